@@ -6,15 +6,15 @@ import tseslint from 'typescript-eslint';
 /** Replaces the backslashes of a Windows path. */
 const slashed = (path) => path.replaceAll('\\', '/');
 const APP = slashed(`${import.meta.dirname}/src/app/`);
-const SANDBOX = slashed(`${import.meta.dirname}/sandbox/`);
+const MOCK_SERVER = slashed(`${import.meta.dirname}/mock-server/`);
 /** The folders of the app, the highest layer first. */
 const LAYERS = ['pages', 'town', 'ui', 'providers'];
 /** The layers within `providers/`, the highest first. */
 const SAVING_LAYERS = ['forms', 'records', 'api-service'];
 /** The files that send requests. `ui/` must not import them. */
-const SERVER = /^providers\/api-service\/(ask|http\.service)$/;
+const SERVER = /^providers\/api-service\/(api|http\.service)$/;
 
-/** Returns a file's feature, such as `roads/potholes`. Returns undefined for files that a whole room shares. */
+/** Returns a file's feature, such as `roads/potholes`. Returns undefined for files that a whole group shares. */
 const featureOf = (path) => /^pages\/([^/]+\/[^/]+)\//.exec(path)?.[1];
 
 /** Returns why a file must not import another one; undefined if it may. Both are paths relative to `src/app/`. */
@@ -23,12 +23,12 @@ function whyNot(from, to) {
   if (layer < 0 || toLayer < 0) return undefined;
   if (toLayer < layer) return `${LAYERS[layer]}/ stands below ${LAYERS[toLayer]}/.`;
   if (LAYERS[layer] === 'ui' && SERVER.test(to)) return 'ui/ knows only how things look and are used.';
-  const [room, next] = [from, to].map((path) => SAVING_LAYERS.indexOf(path.split('/')[1]));
-  if (next >= 0 && next < room && !from.endsWith('.spec.ts'))
-    return `${SAVING_LAYERS[room]}/ stands below ${SAVING_LAYERS[next]}/.`;
+  const [fromLayer, next] = [from, to].map((path) => SAVING_LAYERS.indexOf(path.split('/')[1]));
+  if (next >= 0 && next < fromLayer && !from.endsWith('.spec.ts'))
+    return `${SAVING_LAYERS[fromLayer]}/ stands below ${SAVING_LAYERS[next]}/.`;
   const [own, other] = [featureOf(from), featureOf(to)];
   if (own && other && own !== other) {
-    return 'A feature reaches another one by its address. What two share moves down: into their room, town/ or ui/.';
+    return 'A feature reaches another one by its address. What two share moves down: into the folder of their group, town/ or ui/.';
   }
   return undefined;
 }
@@ -68,7 +68,7 @@ function importsOf(path) {
  * others, or that none of them imports: the files in a circle remain.
  */
 function circular() {
-  const paths = [APP, SANDBOX].flatMap((folder) =>
+  const paths = [APP, MOCK_SERVER].flatMap((folder) =>
     readdirSync(folder, { recursive: true }).map((name) => posix.join(folder, slashed(name))),
   );
   const files = new Map(
@@ -128,9 +128,9 @@ export default tseslint.config(
       ...angular.configs.tsRecommended,
     ],
     processor: angular.processInlineTemplates,
-    plugins: { app: { rules: { house: layers, 'kit-by-parts': kitByParts, 'no-circles': noCircles } } },
+    plugins: { app: { rules: { layers, 'kit-by-parts': kitByParts, 'no-circles': noCircles } } },
     rules: {
-      'app/house': 'error',
+      'app/layers': 'error',
       'app/kit-by-parts': 'error',
       'app/no-circles': 'error',
       '@typescript-eslint/no-restricted-imports': [

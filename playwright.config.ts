@@ -4,7 +4,7 @@ import { findChromium } from './tools/chromium.mjs';
 // `npm test` sets a longer timeout, because all tests run at once then. Alone, a short one shows failures sooner.
 const patience = Number(process.env['E2E_PATIENCE'] ?? 15_000);
 
-/** End-to-end tests of the production build with the stand-in server, at the size of a small phone. */
+/** End-to-end tests of the production build with the mock server, at the size of a small phone. */
 export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,

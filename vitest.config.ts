@@ -1,7 +1,7 @@
 import { globSync, readFileSync } from 'node:fs';
 import { defineConfig } from 'vitest/config';
 import { allScreens } from './e2e/screen.ts';
-import { features } from './sandbox/feature.ts';
+import { features } from './mock-server/feature.ts';
 
 /** The section of docs/server.md that lists the addresses of all screens. */
 const [, listed] = readFileSync('docs/server.md', 'utf8').split('## Addresses of the screens');
@@ -14,7 +14,7 @@ const named = (await features()).flatMap(({ menu = [], cards = [] }) => [
  * The English text is the key of its Telugu translation. A test uses this to find keys whose text no longer occurs in
  * any source file.
  */
-const sources = globSync('{src,sandbox}/**/*.{ts,html}', { exclude: ['**/*.spec.ts'] })
+const sources = globSync('{src,mock-server}/**/*.{ts,html}', { exclude: ['**/*.spec.ts'] })
   .map((file) => readFileSync(file, 'utf8'))
   .join('\n')
   .replace(/\s+/g, ' ');
@@ -32,7 +32,7 @@ export default defineConfig({
     },
     // The report marks tests that pass only on the second try.
     retry: 1,
-    // The app ignores `Stopped` as well: it only means that nobody waits for the result any more.
-    onUnhandledError: ({ name }) => name !== 'Stopped',
+    // The app ignores `Cancelled` as well: it only means that nobody waits for the result any more.
+    onUnhandledError: ({ name }) => name !== 'Cancelled',
   },
 });

@@ -1,6 +1,6 @@
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { asColleague, changedMeanwhile, kept, loseReply, press, storeUnheard } from './work.ts';
+import { asColleague, changedMeanwhile, loseReply, press, storedOnPhone, storeUnheard } from './work.ts';
 
 test('a property found by its number gets an owner and loses a photo; only that is sent', async ({
   page,
@@ -21,7 +21,7 @@ test('a property found by its number gets an owner and loses a photo; only that 
     .getByRole('button', { name: /remove/i })
     .first()
     .click();
-  await expect.poll(() => kept(page)).toContain('building.svg');
+  await expect.poll(() => storedOnPhone(page)).toContain('building.svg');
   await page.reload();
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
   await expect(owner.getByLabel('Owner Name')).toHaveValue('Meena Kumari');
@@ -38,7 +38,7 @@ test('a property found by its number gets an owner and loses a photo; only that 
   await press(page, 'OK');
   await page.locator('ion-segment-button', { hasText: 'Owners' }).click();
   await expect(page.getByText('Meena Kumari')).toBeVisible();
-  expect(await kept(page)).not.toContain('999900001111');
+  expect(await storedOnPhone(page)).not.toContain('999900001111');
 });
 
 test('a new property is recorded with all that its form asks for', async ({ page }) => {
@@ -188,7 +188,7 @@ for (const [outcome, id, isKept, isRestarted] of [
     // The owner is saved, but the app can't find that out.
     await page.route(update, async (route) => {
       await route.fetch();
-      await page.route(`**/assessments/details/${id}`, (look) => look.abort(), { times: 1 });
+      await page.route(`**/assessments/details/${id}`, (route) => route.abort(), { times: 1 });
       await route.abort();
     });
     await press(page, 'Update Assessment');
@@ -197,7 +197,7 @@ for (const [outcome, id, isKept, isRestarted] of [
 
     if (isKept) {
       await owner.getByLabel('Phone Number').fill('9000020003');
-      await expect.poll(() => kept(page)).toContain('9000020003');
+      await expect.poll(() => storedOnPhone(page)).toContain('9000020003');
       if (isRestarted) await page.reload();
       await expect(owner.getByLabel('Phone Number')).toHaveValue('9000020003');
     } else {
@@ -236,8 +236,8 @@ for (const [outcome, isStored] of [
       for (const [i, number] of numbers.entries()) await numberOf(i).fill(number);
     };
     const expectNone = async () => {
-      await expect.poll(() => kept(page)).toContain('Meena Kumari');
-      const stored = await kept(page);
+      await expect.poll(() => storedOnPhone(page)).toContain('Meena Kumari');
+      const stored = await storedOnPhone(page);
       for (const number of numbers) expect(stored).not.toContain(number);
     };
     await press(page, 'Add Owner');
@@ -248,7 +248,7 @@ for (const [outcome, isStored] of [
 
     await page.route(update, async (route) => {
       if (isStored) await route.fetch();
-      await page.route(`**/assessments/details/${id}`, (look) => look.abort(), { times: 1 });
+      await page.route(`**/assessments/details/${id}`, (route) => route.abort(), { times: 1 });
       await route.abort();
     });
     await press(page, 'Update Assessment');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { localDay, writtenDay } from '../src/app/providers/days.ts';
+import { formatDate, localDay } from '../src/app/providers/days.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { loseReply, pickDay } from './work.ts';
@@ -23,7 +23,7 @@ test('attendance of a town on another day, down to one worker and back', async (
   await expect(page.getByRole('heading', { name: 'Sachivalayam wise Attendance' })).toBeVisible();
 
   const yesterday = localDay(1);
-  const chosen = page.getByRole('button', { name: writtenDay(yesterday) }).filter({ visible: true });
+  const chosen = page.getByRole('button', { name: formatDate(yesterday) }).filter({ visible: true });
   await pickDay(page, yesterday);
   await expect(chosen).toHaveCount(1);
   const [, total, attended] = (await lakeView.innerText()).match(/Total\s+(\d+)\s+Attended\s+(\d+)/)!;

@@ -1,12 +1,12 @@
 import type { Request } from '@playwright/test';
 import { Hono } from 'hono';
-import { Api } from '../sandbox/api.ts';
-import { features } from '../sandbox/feature.ts';
+import { Api } from '../mock-server/api.ts';
+import { features } from '../mock-server/feature.ts';
 
 const api = new Api(new Hono());
 for (const { default: routes } of await features()) routes?.(api);
 
-/** All POST and PUT routes of the stand-in server that store or send something. */
+/** All POST and PUT routes of the mock server that store or send something. */
 export const { taking } = api;
 
 /** Whether a request makes the server store or send something, such as a one-time code. */

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, kept, loseReply } from './work.ts';
+import { changedMeanwhile, loseReply, storedOnPhone } from './work.ts';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).click();
 const fill = (page: Page, name: string, text: string) => page.getByRole('textbox', { name }).fill(text);
@@ -103,7 +103,7 @@ test('an apartment is added where the user stands, with its doors', async ({ pag
   await press(page, 'Select Doors');
   const doors = page.getByRole('checkbox');
   await doors.nth(1).click();
-  await expect.poll(() => kept(page)).toContain('[501005]');
+  await expect.poll(() => storedOnPhone(page)).toContain('[501005]');
   await page.route('**/zelt/gates/*/1', (route) => route.abort(), { times: 1 });
   await page.reload();
   await press(page, 'Select Doors');

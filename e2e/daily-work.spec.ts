@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { PLACES } from '../sandbox/work.ts';
+import { PLACES } from '../mock-server/work.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { asColleague, chooseTask, openTask, press, storeUnheard, takePhoto } from './work.ts';

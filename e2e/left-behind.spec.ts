@@ -24,14 +24,14 @@ test('whoever comes after a logout finds no reply in the browser, and no session
   await page.locator('ion-menu').getByText('Logout', { exact: true }).click();
   await expect(page).toHaveURL('/userlogin');
 
-  const kept: string[] = [];
+  const cached: string[] = [];
   for (const url of urls)
-    if (!url.startsWith('data:') && (await isCached(page, url))) kept.push(new URL(url).pathname);
-  expect(kept).toContain('/uploads/well.svg');
-  expect(kept.filter((path) => path.startsWith('/apiv1'))).toEqual([]);
+    if (!url.startsWith('data:') && (await isCached(page, url))) cached.push(new URL(url).pathname);
+  expect(cached).toContain('/uploads/well.svg');
+  expect(cached.filter((path) => path.startsWith('/apiv1'))).toEqual([]);
   expect(
     await page.evaluate(() => JSON.stringify([localStorage, sessionStorage, history.state])),
-  ).not.toContain('sandbox.');
+  ).not.toContain('mock.');
 });
 
 test('a script in a file that a colleague has attached does not run', async ({ page }) => {

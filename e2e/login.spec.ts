@@ -3,7 +3,7 @@ import { enlarge, misfits } from './screen-checks.ts';
 import { captchaAnswer, logIn, signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
-import { kept } from './work.ts';
+import { storedOnPhone } from './work.ts';
 
 const DASHBOARD = '/app/tabs/tickets';
 
@@ -359,7 +359,7 @@ test('the code of the mobile-number page opens the grievances; what was typed th
   const comment = page.getByLabel('Comment', { exact: true });
   await ticket.click();
   await comment.fill('Two lights work again');
-  await expect.poll(() => kept(page)).toContain('Two lights work again');
+  await expect.poll(() => storedOnPhone(page)).toContain('Two lights work again');
   await page.goto('/app/tabs/grievances');
   await home.click();
   await says(page, 'Home needs your user name and password.');

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { asPhone } from './phone.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { kept } from './work.ts';
+import { storedOnPhone } from './work.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
@@ -111,7 +111,7 @@ for (const [source, message, photos] of [
     await press(page, 'Add photo');
     await press(page, source);
     // The draft is stored before Android closes the app.
-    await expect.poll(() => kept(page)).toContain('keptAt');
+    await expect.poll(() => storedOnPhone(page)).toContain('keptAt');
     await page.goto('/');
     await expect(page.getByText(message)).toBeVisible();
     // The message must not cover the tab bar.

@@ -1,4 +1,4 @@
-import { SQUARE } from '../sandbox/work.ts';
+import { SQUARE } from '../mock-server/work.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { asColleague, openTask, press, takePhoto } from './work.ts';

@@ -92,7 +92,7 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
     const sent = page.waitForRequest(certifying);
     const loseReplyAndCheck = async (route: Route) => {
       await route.fetch();
-      await page.route('**/pthlslist', (look) => look.abort(), { times: 1 });
+      await page.route('**/pthlslist', (route) => route.abort(), { times: 1 });
       await route.abort();
     };
     await page.route(certifying, loseReplyAndCheck, { times: 1 });

@@ -86,7 +86,7 @@ for (const { address, owner, number, assessed } of KINDS) {
       '**/requests/close',
       async (route) => {
         await route.fetch();
-        await page.route('**/requests', (look) => look.abort(), { times: 1 });
+        await page.route('**/requests', (route) => route.abort(), { times: 1 });
         await route.abort();
       },
       { times: 1 },

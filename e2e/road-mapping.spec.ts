@@ -171,7 +171,7 @@ test('an assessment that may have its road already is no part of the next one', 
   const rows = page.locator('app-assesments-mapping button.app-row');
   const loseReplyAndCheck = async (route: Route) => {
     await route.fetch();
-    await page.route('**/assesmentsdta', (look) => look.abort(), { times: 1 });
+    await page.route('**/assesmentsdta', (route) => route.abort(), { times: 1 });
     await route.abort();
   };
   await page.route('**/update/rdslstasmnt', loseReplyAndCheck, { times: 1 });

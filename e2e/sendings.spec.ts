@@ -1,10 +1,10 @@
 import { expect, test } from '@playwright/test';
 import ts from 'typescript';
-import { BODIES } from '../sandbox/bodies.ts';
-import { OTHERS } from '../src/app/providers/records/others.ts';
+import { BODIES } from '../mock-server/bodies.ts';
+import { UNSHARED_ROUTES } from '../src/app/providers/records/unshared-routes.ts';
 import { changesBy, taking } from './changes.ts';
 
-/** For each method of `Ask`: which of its arguments is the route (0: the first). */
+/** For each method of `Api`: which of its arguments is the route (0: the first). */
 const ROUTE_AT: Readonly<Record<string, number>> = { get: 0, list: 0, load: 1, reply: 0, row: 0 };
 
 /**
@@ -29,7 +29,7 @@ test('what stores something is sent by `Records`, or is named with a reason', ()
   );
   const program = ts.createProgram(fileNames, options);
   const types = program.getTypeChecker();
-  const others = Object.keys(OTHERS);
+  const others = Object.keys(UNSHARED_ROUTES);
   const found = new Set<string>();
   const unnamed: string[] = [];
   const visit = (node: ts.Node) => {
@@ -37,7 +37,7 @@ test('what stores something is sent by `Records`, or is named with a reason', ()
     if (!ts.isCallExpression(node) || !ts.isPropertyAccessExpression(node.expression)) return;
     const { expression: of, name } = node.expression;
     const at = ROUTE_AT[name.text];
-    if (at === undefined || types.getTypeAtLocation(of).symbol?.name !== 'Ask' || !node.arguments[at]) return;
+    if (at === undefined || types.getTypeAtLocation(of).symbol?.name !== 'Api' || !node.arguments[at]) return;
     const options = node.arguments[at + 1] && types.getTypeAtLocation(node.arguments[at + 1]);
     const isPosted = name.text === 'row' ? !!node.arguments[2] : !!options?.getProperty('post');
     const method = isPosted ? 'POST' : 'GET';

@@ -77,7 +77,7 @@ test('a request whose reply was lost is made once, and one for another ward can 
     orders.push(route.request().postData()!);
     const reply = await route.fetch();
     if (orders.length > 1) return route.fulfill({ response: reply });
-    await page.route(/e-complaints\/ticket$/, (look) => look.abort(), { times: 1 });
+    await page.route(/e-complaints\/ticket$/, (route) => route.abort(), { times: 1 });
     return route.abort();
   });
   await press(page, 'Submit');

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { ACCOUNTS } from '../sandbox/accounts.ts';
-import { menuOf } from '../sandbox/menu.ts';
+import { ACCOUNTS } from '../mock-server/accounts.ts';
+import { menuOf } from '../mock-server/menu.ts';
 
 export type AccountName =
   'secretary' | 'officer' | 'commissioner' | 'state' | 'plant' | 'newcomer' | 'engineer';

@@ -7,14 +7,14 @@ export { expect };
 
 export const APP = process.env['E2E_APP'] ?? 'dist/app/browser';
 
-interface StandIn {
+interface MockServer {
   address: Promise<string>;
   /** Stops the server. Fails if a request had an unknown or missing key. */
   end: () => Promise<void>;
 }
 
-function begin(folder: string, protocol: string): StandIn {
-  const server = spawn(process.execPath, ['sandbox/server.ts', '0', folder, protocol], {
+function begin(folder: string, protocol: string): MockServer {
+  const server = spawn(process.execPath, ['mock-server/server.ts', '0', folder, protocol], {
     stdio: ['ignore', 'pipe', 'pipe'],
   });
   let complaints = '';
@@ -35,10 +35,10 @@ function begin(folder: string, protocol: string): StandIn {
   return { address, end };
 }
 
-/** Each test gets a stand-in server with fresh data. */
+/** Each test gets a mock server with fresh data. */
 export const test = base.extend<
   { server: string },
-  { folder: string; protocol: string; nextServer: () => StandIn }
+  { folder: string; protocol: string; nextServer: () => MockServer }
 >({
   folder: [APP, { scope: 'worker', option: true }],
   protocol: ['', { scope: 'worker', option: true }],

@@ -379,7 +379,7 @@ test("another choice after a lost reply is not told of the first one as a collea
   await page.getByRole('radio', { name: 'Farid Khan' }).click();
   const lose = async (route: Route) => {
     await route.fetch();
-    await page.route('**/ticket/details/*', (look) => look.abort(), { times: 1 });
+    await page.route('**/ticket/details/*', (route) => route.abort(), { times: 1 });
     await route.abort();
   };
   await page.route('**/ticket/Escalations', lose, { times: 1 });

@@ -2,7 +2,7 @@ import type { Page, Route } from '@playwright/test';
 import { asPhone } from './phone.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { kept, press, takePhoto } from './work.ts';
+import { press, storedOnPhone, takePhoto } from './work.ts';
 
 /** Moves the phone to a point on the road, `metres` from its start. */
 const walkTo = (page: Page, metres: number, accuracy = 5) =>
@@ -129,7 +129,7 @@ test('what a state officer begins for two secretariats is listed with their name
     await page.locator('button.app-row').first().click();
     await press(page, 'Add Comment');
     await page.getByLabel('Comment', { exact: true }).fill(`Stumps in ${name}`);
-    await expect.poll(() => kept(page)).toContain(name);
+    await expect.poll(() => storedOnPhone(page)).toContain(name);
   }
   await page.goto('/not-sent/userlogin');
   for (const name of names)
@@ -221,7 +221,7 @@ test('a median that the server refuses changes nothing', async ({ page }) => {
   await expect(median).not.toBeChecked();
   await expect(page.getByRole('group', { name: 'Center' })).toHaveCount(0);
 
-  // A second tap before the blocking overlay appears must not undo the first one.
+  // A second tap before the loading overlay appears must not undo the first one.
   await page.locator('ion-toggle').evaluate((it: HTMLElement) => [1, 2].forEach(() => it.click()));
   await expect(page.getByRole('group', { name: 'Center' })).toBeVisible();
   await page.route(/median\/update$/, (route) => route.abort(), { times: 1 });
@@ -329,7 +329,7 @@ test("a better photo of a plant replaces the user's own, whose reply was lost", 
   await takePhoto(page, 'Tap to Add Photo');
   const storeUnheard = async (route: Route) => {
     await route.fetch();
-    await page.route(/trees\/list$/, (look) => look.abort(), { times: 1 });
+    await page.route(/trees\/list$/, (route) => route.abort(), { times: 1 });
     await route.abort();
   };
   await page.route(/trees\/update$/, storeUnheard, { times: 1 });
@@ -364,7 +364,7 @@ test('one road takes the place of another, with its own points', async ({ page }
   await choose(page, 'Left', 'Tree');
   await page.locator('app-photo-field').getByRole('button', { name: 'Left' }).click();
   // Android closes the app while the camera is open.
-  await expect.poll(() => kept(page)).toContain('keptAt');
+  await expect.poll(() => storedOnPhone(page)).toContain('keptAt');
   await page.goto('/green-coverage');
   await page.getByRole('button', { name: /గాంధీ వీధి/ }).click();
   const latest = page.locator('app-add-gc .app-row').first();

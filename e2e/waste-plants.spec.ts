@@ -76,7 +76,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
     '**/wasteprocessing',
     async (route) => {
       await route.fetch();
-      await page.route('**/wasteprocessing/details', (look) => look.abort(), { times: 1 });
+      await page.route('**/wasteprocessing/details', (route) => route.abort(), { times: 1 });
       await route.abort();
     },
     { times: 1 },

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { localDay, writtenDay } from '../src/app/providers/days.ts';
+import { formatDate, localDay } from '../src/app/providers/days.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { changedMeanwhile, loseReply, press } from './work.ts';
@@ -147,7 +147,7 @@ test('water out of bounds catches the eye, and a correction keeps its day', asyn
   await expect(page.getByText('Attention', { exact: true })).toHaveCount(1);
 
   await page.goto(`${WATER}/water-quality-test/list/tank/1001`);
-  const day = writtenDay(localDay(12), 'dayOfReport');
+  const day = formatDate(localDay(12), 'dayOfReport');
   await page.getByRole('button', { name: new RegExp(`^${day}`) }).click();
   await page.getByLabel('pH Value').fill('8.1');
   await page.getByLabel('Chlorine Value').fill('0.3');

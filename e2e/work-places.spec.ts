@@ -48,7 +48,7 @@ test('a place is looked at, escalated over a bad connection, and closed', async 
   await expect(place).toContainText(/Status\s*Escalated/);
 
   const loseReplyAndChecks = async (route: Route) => {
-    await page.route('**/wf/fncs/dtls/**', (look) => look.abort(), { times: 2 });
+    await page.route('**/wf/fncs/dtls/**', (route) => route.abort(), { times: 2 });
     await loseReply(route);
   };
   await page.route('**/wf/close/task/*', loseReplyAndChecks, { times: 1 });

@@ -1,13 +1,13 @@
 import { expect } from '@playwright/test';
 import type { FileChooser, Locator, Page } from '@playwright/test';
-import { writtenDay } from '../src/app/providers/days.ts';
+import { formatDate } from '../src/app/providers/days.ts';
 import { signIn } from './session.ts';
 
 export const press = (page: Page | Locator, name: string) =>
   page.getByRole('button', { name, exact: true }).click();
 
 /** Returns all that the app has stored on the phone, as text. */
-export const kept = (page: Page) =>
+export const storedOnPhone = (page: Page) =>
   page.evaluate(
     () =>
       new Promise<string>((resolve, reject) => {
@@ -82,9 +82,9 @@ export async function pickDay(page: Page, day: string) {
   const calendar = page.locator('ion-datetime');
   const shown = calendar.locator('.calendar-month-year');
   // The calendar opens at the day that was chosen before. It ignores taps until it has turned to another month.
-  if ((await shown.innerText()).trim() !== writtenDay(day, 'month'))
+  if ((await shown.innerText()).trim() !== formatDate(day, 'month'))
     await calendar.getByLabel('Previous month').click();
-  await expect(shown).toHaveText(writtenDay(day, 'month'));
+  await expect(shown).toHaveText(formatDate(day, 'month'));
   await tapDay(page, date, month);
   const asked = page.waitForResponse((reply) => !!reply.request().postData()?.includes(day));
   await press(page, 'OK');

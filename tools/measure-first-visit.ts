@@ -14,7 +14,7 @@ import { text } from 'node:stream/consumers';
 import { brotliCompressSync } from 'node:zlib';
 import { chromium } from '@playwright/test';
 import { compressed, firstVisit } from '../e2e/first-visit.ts';
-import { selfSigned } from '../sandbox/certificate.ts';
+import { selfSigned } from '../mock-server/certificate.ts';
 import { findChromium } from './chromium.mjs';
 import { SERVER_PORT } from './ports.mjs';
 

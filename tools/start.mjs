@@ -21,10 +21,10 @@ for (const port of [APP_PORT, SERVER_PORT]) {
   process.exit(1);
 }
 
-const WATCHING = ['--watch-path=sandbox', '--watch-preserve-output'];
+const WATCHING = ['--watch-path=mock-server', '--watch-preserve-output'];
 
 const children = [
-  spawn(process.execPath, [...WATCHING, 'sandbox/server.ts', String(SERVER_PORT)], { stdio: 'inherit' }),
+  spawn(process.execPath, [...WATCHING, 'mock-server/server.ts', String(SERVER_PORT)], { stdio: 'inherit' }),
   spawn(process.execPath, [NG, 'serve', '--port', String(APP_PORT)], {
     stdio: ['ignore', 'pipe', 'inherit'],
   }),

@@ -124,7 +124,7 @@ interface Taps {
 }
 declare const taps: Taps;
 
-/** A phone with its own stand-in server, which restarts when taps have changed its data. */
+/** A phone with its own mock server, which restarts when taps have changed its data. */
 class Phone {
   private server?: ChildProcess;
   private address = '';
@@ -190,7 +190,7 @@ class Phone {
   private async restartServer() {
     this.end();
     this.server = spawn(process.execPath, [
-      'sandbox/server.ts',
+      'mock-server/server.ts',
       '0',
       process.env['E2E_APP'] ?? 'dist/app/browser',
     ]);

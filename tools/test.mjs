@@ -47,7 +47,7 @@ const steps = await Promise.all([
   step('Types', 'tsc -p tsconfig.node.json && node tools/spread-settings.ts tsconfig.app.json'),
   step('Unit tests', 'ng test --reporters=default --reporters=json'),
   step('Build', 'npm run build').then(
-    async (built) => built && (await step('Journeys and screens', 'playwright test', true)),
+    async (built) => built && (await step('End-to-end tests', 'playwright test', true)),
   ),
 ]);
 

@@ -1,8 +1,8 @@
 import { Component, ViewContainerRef, computed, effect, inject, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
 import { BLOCKS } from '@app/ui/blocks';
-import { Cover } from './providers/cover';
-import { InSight } from './providers/screens/in-sight';
+import { LoadingOverlay } from './providers/loading-overlay';
+import { CurrentScreen } from './providers/screens/current-screen';
 import { Session } from './providers/api-service/session';
 import { nothingLoaded } from './providers/screens/not-available';
 import { startUp } from './start-up';
@@ -16,26 +16,26 @@ import { whenIdle } from './ui/when-idle';
   template: `
     <ion-app>
       <ion-split-pane contentId="screen">
-        @if (session.entered()) {
+        @if (session.isLoggedIn()) {
           <ng-container #menu />
         }
         <ion-router-outlet id="screen" />
       </ion-split-pane>
       @if (loading()) {
-        <app-loading [blocks]="cover.blocks()" [says]="cover.says()" (left)="stopWaiting()" />
+        <app-loading [blocks]="overlay.blocksKeyboard()" [text]="overlay.text()" (stopped)="stopWaiting()" />
       }
     </ion-app>
   `,
 })
 export class AppComponent {
-  protected readonly cover = inject(Cover);
-  private readonly inSight = inject(InSight);
+  protected readonly overlay = inject(LoadingOverlay);
+  private readonly currentScreen = inject(CurrentScreen);
   private readonly router = inject(Router);
 
   protected readonly session = inject(Session);
   /** Whether the user waits for a request, or for the next screen's code. */
   protected readonly loading = computed(
-    () => this.cover.on() || (!!this.router.currentNavigation() && !this.inSight.asks()),
+    () => this.overlay.isShown() || (!!this.router.currentNavigation() && !this.currentScreen.asks()),
   );
 
   private readonly menu = viewChild('menu', { read: ViewContainerRef });
@@ -56,7 +56,7 @@ export class AppComponent {
   }
 
   protected stopWaiting() {
-    this.cover.leave();
+    this.overlay.stopWaiting();
     this.router.currentNavigation()?.abort();
     if (!this.router.lastSuccessfulNavigation()) nothingLoaded();
   }

@@ -18,13 +18,13 @@ import { Messages } from './providers/messages';
 import { nothingLoaded, notLoaded } from './providers/screens/not-available';
 import { TranslationFiles } from './providers/translate-config.service';
 import { Screens } from './providers/screens/screens';
-import { AppErrors } from './providers/stopped';
+import { AppErrorHandler } from './providers/cancelled';
 import { provideUiKit } from './providers/ui-kit';
 
 export const appConfig: ApplicationConfig = {
   providers: [
     provideBrowserGlobalErrorListeners(),
-    { provide: ErrorHandler, useClass: AppErrors },
+    { provide: ErrorHandler, useClass: AppErrorHandler },
     // The same look on Android and iPhones, so each screen has to be checked only once.
     provideUiKit({ mode: 'md', swipeBackEnabled: false, focusManagerPriority: ['heading'] }),
     provideRouter(

@@ -1,11 +1,11 @@
 import { Routes } from '@angular/router';
-import { workshop } from '@environment';
+import { devRoutes } from '@environment';
 import { feature, isBelow } from './feature';
 import { demoMaps } from './pages/start/demo-map/demo-map.routes';
 import { routes as login } from './pages/start/login/login.routes';
 import { routes as tabs } from './tabs.routes';
 import { behindLogin, toFirstScreen } from './providers/screens/needs-session';
-import { namedOtherwise } from './providers/screens/named-otherwise';
+import { addressAliases } from './providers/screens/address-aliases';
 import { notAvailable } from './providers/screens/not-available';
 
 /**
@@ -43,7 +43,7 @@ export const routes: Routes = [
   ]),
   ...login,
   feature('', () => import('./pages/start/general/general.routes')),
-  ...workshop,
+  ...devRoutes,
   ...behindLogin([
     { path: '', children: demoMaps },
     {
@@ -56,7 +56,7 @@ export const routes: Routes = [
       matcher: ([first]) => ({ consumed: first?.path === 'kostelvimrodi' ? [first] : [] }),
       loadChildren: () => import('./pages/roads/assets/assets.routes').then((m) => m.routes),
     },
-    namedOtherwise,
+    addressAliases,
     {
       path: '**',
       canActivate: [notAvailable],

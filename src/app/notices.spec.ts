@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { settle, until } from '@testing/server';
 import { Notices } from './notices';
 import { Session } from './providers/api-service/session';
-import { Cover } from './providers/cover';
+import { LoadingOverlay } from './providers/loading-overlay';
 import { DevicePush } from './providers/device/push';
 import { Modals } from './ui/page/modals';
 
@@ -30,13 +30,13 @@ describe('Notices', () => {
 
   it('open one inbox above a form, which stays, once nothing is on its way', async () => {
     await login('/dustbin/add');
-    // Loads the inbox's code in advance: from here on, only the blocking overlay delays it.
+    // Loads the inbox's code in advance: from here on, only the loading overlay delays it.
     await import('./pages/start/notifications/push-notifications.component');
-    const sending = TestBed.inject(Cover).over(() => new Promise(() => undefined));
+    const sending = TestBed.inject(LoadingOverlay).showDuring(() => new Promise(() => undefined));
     receive();
     await settle(1000);
     expect(inboxes()).toBe(0);
-    TestBed.inject(Cover).leave();
+    TestBed.inject(LoadingOverlay).stopWaiting();
     await sending;
     await until(() => expect(inboxes()).toBe(1));
     const opening = vi.spyOn(TestBed.inject(Modals), 'open');

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { modalController } from '@ionic/core/components';
 import { Session } from './providers/api-service/session';
 import { DevicePush } from './providers/device/push';
-import { InTurn } from './providers/screens/in-turn';
+import { OverlayWatcher } from './providers/screens/overlay-watcher';
 import { Screens } from './providers/screens/screens';
 
 /** The screens of the tab bar. They keep their state while another tab is open. */
@@ -13,7 +13,7 @@ const TABS = /^\/app\/tabs\/\w+$/;
 @Injectable({ providedIn: 'root' })
 export class Notices {
   private readonly injector = inject(Injector);
-  private readonly inTurn = inject(InTurn);
+  private readonly overlays = inject(OverlayWatcher);
   private readonly push = inject(DevicePush);
   private readonly router = inject(Router);
   private readonly screens = inject(Screens);
@@ -24,11 +24,11 @@ export class Notices {
     this.push.onTapped(() => this.whenFree(() => this.openInboxModal()));
   }
 
-  /** Calls `open` once no question and no blocking overlay is on the screen, unless the session has ended by then. */
+  /** Calls `open` once no question and no loading overlay is on the screen, unless the session has ended by then. */
   private async whenFree(open: () => Promise<unknown>) {
-    if (!this.session.entered()) return;
-    await this.inTurn.comes();
-    if (this.session.entered()) await open();
+    if (!this.session.isLoggedIn()) return;
+    await this.overlays.whenClosed();
+    if (this.session.isLoggedIn()) await open();
   }
 
   /** Goes to the inbox tab from another tab. Any other screen might hold unsaved work, so there it opens as a modal. */

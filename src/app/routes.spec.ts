@@ -1,8 +1,8 @@
 import { inject } from 'vitest';
-import { workshop } from '@environment';
+import { devRoutes } from '@environment';
 import { addressed, screensOf } from '@testing/routes';
 import { routes } from './app.routes';
-import { ownAddress } from './providers/screens/named-otherwise';
+import { ownAddress } from './providers/screens/address-aliases';
 
 declare module 'vitest' {
   interface ProvidedContext {
@@ -10,12 +10,12 @@ declare module 'vitest' {
     tried: string[];
     /** the addresses that docs/server.md lists */
     listed: string[];
-    /** the addresses in the stand-in server's menu and dashboard cards; cards also have a key */
+    /** the addresses in the mock server's menu and dashboard cards; cards also have a key */
     named: [address: string, key?: string][];
   }
 }
 
-const all = addressed(routes.filter((it) => !workshop.includes(it)));
+const all = addressed(routes.filter((it) => !devRoutes.includes(it)));
 
 it('the position is followed on these screens', async () => {
   const followed = (await all).filter(([, { data }]) => data?.['followed']);

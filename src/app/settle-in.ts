@@ -8,8 +8,8 @@ import './providers/overlay-parts';
 import { LocationFetchService } from './providers/position/location-fetch.service';
 import { PushNotificationsService } from './providers/push-notifications.service';
 import { VersionCheck } from './providers/version-check';
-import { WebFiles } from './providers/web-files';
-import { LatePhoto } from './town/photos/late-photo';
+import { WebAppUpdates } from './providers/web-app-updates';
+import { PhotoRecovery } from './town/photos/photo-recovery';
 import './ui/search-select/choices.component';
 
 /** Starts the services that the first screen doesn't need. The bare imports preload code for the first modals. */
@@ -22,7 +22,7 @@ export function settleIn() {
   inject(Notices).follow();
   inject(AppUsage).follow();
   inject(VersionCheck).run();
-  inject(WebFiles).follow();
-  inject(LatePhoto).follow();
+  inject(WebAppUpdates).follow();
+  inject(PhotoRecovery).follow();
   inject(LocationFetchService);
 }

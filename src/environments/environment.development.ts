@@ -5,6 +5,6 @@ import { settings } from './settings';
 export const environment = { ...settings, production: false };
 
 /** Extra routes during development: /blocks is the gallery of building blocks. */
-export const workshop: Routes = [
+export const devRoutes: Routes = [
   { path: 'blocks', loadComponent: () => import('@testing/blocks.page').then((m) => m.BlocksPage) },
 ];

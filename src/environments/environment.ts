@@ -3,4 +3,4 @@ import { settings } from './settings';
 
 export const environment = { ...settings, production: true };
 
-export const workshop: Routes = [];
+export const devRoutes: Routes = [];

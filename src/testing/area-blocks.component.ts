@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Area } from '@app/town/area-figures/area.records';
 import { AreaFigures, Wanted } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
@@ -20,7 +20,7 @@ const SECRETARIATS: TreeRow[] = [
   { ulb_id: 1, svm_nm: 'పాత బస్తీ-2', planted: 240, alive: '162' },
   { ulb_id: 2, svm_nm: 'Station Road', planted: 180 },
 ];
-const SERVER: Pick<Ask, 'load'> = {
+const SERVER: Pick<Api, 'load'> = {
   async load(into, _, { post, as } = {}) {
     const { ulb_id } = (post as Wanted<TreeRow>).place;
     const rows = ulb_id ? SECRETARIATS.filter((row) => row.ulb_id === ulb_id) : TOWNS;
@@ -43,7 +43,7 @@ const SERVER: Pick<Ask, 'load'> = {
       border-block: 1px solid var(--app-line);
     }
   `,
-  providers: [{ provide: Ask, useValue: SERVER }],
+  providers: [{ provide: Api, useValue: SERVER }],
 })
 export class AreaBlocksComponent {
   protected readonly trees: AreaFigures<TreeRow> = {

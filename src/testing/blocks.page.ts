@@ -7,7 +7,7 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { PopoverController } from '@ionic/angular/popover-controller';
 import { PopoverPage } from '@app/pages/start/general/about/popover.page';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Point, distance } from '@app/providers/position/point';
 import { TicketRow } from '@app/town/tickets/tickets.records';
 import { AttachedFileComponent } from '@app/ui/attached-file/attached-file.component';
@@ -30,7 +30,7 @@ import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
 import { TimelineComponent, TimelineEntry } from '@app/ui/timeline/timeline.component';
 import { Modals } from '@app/ui/page/modals';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { VirtualForDirective } from '@app/ui/virtual-list/virtual-list.component';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { PhotoUpload } from '@app/town/photos/photo-upload';
 import { Photos } from '@app/town/photos/photos';
@@ -59,10 +59,10 @@ const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated',
 
 @Component({
   selector: 'app-blocks-modal',
-  imports: [PageComponent, PagedDirective, StatusBadgeComponent],
+  imports: [PageComponent, VirtualForDirective, StatusBadgeComponent],
   template: `
     <app-page heading="5,000 rows">
-      <button *appPaged="let row of rows; track 'id'; height: 84" type="button" class="app-row">
+      <button *appVirtualFor="let row of rows; track 'id'; height: 84" type="button" class="app-row">
         <span class="head">
           <strong>#{{ row.id }}</strong>
           <app-status-badge [name]="row.status" />
@@ -190,9 +190,9 @@ export class BlocksPage {
     { label: 'Collection', values: [null, 80], colour: 'success' },
   ];
 
-  protected readonly broken = new Loaded([1]);
-  protected readonly nothing = new Loaded([]);
-  protected readonly missing = new Loaded([]);
+  protected readonly broken = new Loadable([1]);
+  protected readonly nothing = new Loadable([]);
+  protected readonly missing = new Loadable([]);
   protected readonly story: TimelineEntry[] = [
     {
       items: [{ title: 'Status', from: 'Assigned', to: 'In-Progress' }],

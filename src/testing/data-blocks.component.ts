@@ -1,10 +1,10 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
-import { localDay, writtenDay } from '@app/providers/days';
+import { formatDate, localDay } from '@app/providers/days';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Field, Values, rowsOf } from '@app/ui/fields/fields';
@@ -16,7 +16,7 @@ import { MonthCalendarComponent } from '@app/ui/month/month-calendar.component';
 import { MonthPopupComponent } from '@app/ui/month/month-popup.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { ShowMoreComponent } from '@app/ui/show-more/show-more.component';
-import { writtenSum } from '@app/ui/sums';
+import { formatNumber } from '@app/ui/sums';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 
 interface Staff {
@@ -52,9 +52,9 @@ const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
       [max]="today"
       [daysAgo]="1"
       [(value)]="day"
-      (confirmed)="loaded.set(writtenDay(day()))"
+      (confirmed)="loaded.set(formatDate(day()))"
     />
-    <p class="text">Rows of {{ loaded() }}. Collected: ₹ {{ writtenSum(12500000) }}</p>
+    <p class="text">Rows of {{ loaded() }}. Collected: ₹ {{ formatNumber(12500000) }}</p>
 
     <h2 class="app-heading">DayFigures</h2>
     <app-day-figures heading="Attendance" [loaded]="sums" [figures]="figures" [(day)]="day" />
@@ -105,16 +105,16 @@ const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
 export class DataBlocksComponent {
   private readonly modals = inject(Modals);
 
-  protected readonly writtenDay = writtenDay;
-  protected readonly writtenSum = writtenSum;
+  protected readonly formatDate = formatDate;
+  protected readonly formatNumber = formatNumber;
   protected readonly attended = ATTENDED;
   protected readonly leave = LEAVE;
 
   protected readonly today = localDay();
   protected readonly day = signal(localDay(1));
-  protected readonly loaded = signal(writtenDay(this.day()));
+  protected readonly loaded = signal(formatDate(this.day()));
 
-  protected readonly sums = new Loaded<unknown>([]);
+  protected readonly sums = new Loadable<unknown>([]);
   protected readonly figures = Object.entries({ Total: 1204, Present: 1184, Absent: 17, 'Week off': 3 }).map(
     ([label, value]) => ({ label, value }),
   );
@@ -163,7 +163,7 @@ export class DataBlocksComponent {
   ];
   protected readonly many: AreaColumn<Staff>[] = [
     ['Sachivalayam', 'ulb_nm'],
-    ['Total Households', ({ tot_emp }) => writtenSum(tot_emp * 9000)],
+    ['Total Households', ({ tot_emp }) => formatNumber(tot_emp * 9000)],
     ['Waste Collected Households', 'tot_emp'],
     ['Waste Segregation Households', 'prsnt_ct'],
     ['Late', 'late_ct', 'danger'],
@@ -183,7 +183,7 @@ export class DataBlocksComponent {
       missing: ({ lng_img_tx }) => (lng_img_tx ? undefined : 'Add long image'),
       request: (lamp) => ['lamps', lamp],
       texts: { done: 'Saved' },
-      under: 'nothing',
+      parent: 'none',
       listed: () => ({ rte: 'lamps', idOf: (lamp) => lamp['id'], nameOf: (lamp) => `${lamp['lng_img_tx']}` }),
     };
     return this.modals.open(RecordFormComponent, { form: of });

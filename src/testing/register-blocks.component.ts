@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Register } from '@app/town/register/register';
@@ -17,7 +17,7 @@ let benches: BenchRow[] = [
   { bnch_id: 2, bnch_nm: 'పాత బస్తీ', seats: 2, broken: true },
 ];
 
-const SERVER: Pick<Ask, 'load'> = {
+const SERVER: Pick<Api, 'load'> = {
   async load(into, _, { as } = {}) {
     into.take(as ? as(benches as never) : (benches as never));
   },
@@ -49,7 +49,7 @@ const SVM = { id: () => 1, owner: () => ({ svm_id: 1 }) };
     }
   `,
   providers: [
-    { provide: Ask, useValue: SERVER },
+    { provide: Api, useValue: SERVER },
     { provide: Records, useValue: RECORDS },
     { provide: SvmInUse, useValue: SVM },
   ],

@@ -1,5 +1,5 @@
 import { Component, signal } from '@angular/core';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { TicketHistoryComponent } from '@app/town/tickets/ticket-history.component';
 import { TicketHistoryGroup } from '@app/town/tickets/tickets.records';
 import { IonRatingComponent } from '@app/ui/rating/rating.component';
@@ -18,8 +18,8 @@ import { IonRatingComponent } from '@app/ui/rating/rating.component';
   `,
 })
 export class TicketBlocksComponent {
-  protected readonly history = new Loaded<TicketHistoryGroup[]>([]);
-  protected readonly nothing = new Loaded<TicketHistoryGroup[]>([]);
+  protected readonly history = new Loadable<TicketHistoryGroup[]>([]);
+  protected readonly nothing = new Loadable<TicketHistoryGroup[]>([]);
   protected readonly stars = signal<number | null | undefined>(3);
 
   constructor() {

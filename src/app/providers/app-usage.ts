@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Ask } from './api-service/ask';
+import { Api } from './api-service/api';
 import { Session } from './api-service/session';
 import { AppVersion } from './app-version';
 import { DeviceApp } from './device/app';
@@ -8,7 +8,7 @@ import { DeviceApp } from './device/app';
 @Injectable({ providedIn: 'root' })
 export class AppUsage {
   private readonly app = inject(DeviceApp);
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly session = inject(Session);
   private readonly version = inject(AppVersion);
 
@@ -21,6 +21,6 @@ export class AppUsage {
 
   private report(action: 'open' | 'close') {
     if (!this.session.user()) return;
-    this.ask.get('cityapp/admin/appusage', { post: { action }, quiet: true });
+    this.api.get('cityapp/admin/appusage', { post: { action }, quiet: true });
   }
 }

@@ -1,12 +1,12 @@
 import { Injectable, inject } from '@angular/core';
-import { Ask, ReadOptions } from './api-service/ask';
+import { Api, ReadOptions } from './api-service/api';
 import { encodeBase64 } from './api-service/base64';
 import { Session } from './api-service/session';
 import { DeviceApp } from './device/app';
 
 @Injectable({ providedIn: 'root' })
 export class AppVersion {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly device = inject(DeviceApp);
   private readonly session = inject(Session);
 
@@ -19,6 +19,6 @@ export class AppVersion {
 
   async report(options: Pick<ReadOptions, 'endsNothing'> = {}) {
     const version = await this.read();
-    this.ask.get('admin/app/user/update/loging', { post: version, quiet: true, ...options });
+    this.api.get('admin/app/user/update/loging', { post: version, quiet: true, ...options });
   }
 }

@@ -1,6 +1,6 @@
 import type {} from '@vitest/browser-playwright';
 import { cdp } from 'vitest/browser';
-import { DayForm, localDay, turned, writtenDay } from './days';
+import { DateFormat, formatDate, localDay, reverseDate } from './days';
 
 const setZone = (timezoneId: string) => cdp().send('Emulation.setTimezoneOverride', { timezoneId });
 
@@ -9,7 +9,7 @@ afterEach(() => setZone(''));
 describe.each(['Asia/Kolkata', 'America/Los_Angeles'])('in %s', (zone) => {
   beforeEach(() => setZone(zone));
 
-  it.each<[string | null, string, DayForm?]>([
+  it.each<[string | null, string, DateFormat?]>([
     ['2026-12-05', '5/12/2026'],
     ['2026-12-05T09:30:00', '5/12/2026'],
     ['5 Dec, 08:14 am', '5 Dec, 08:14 am'],
@@ -21,11 +21,11 @@ describe.each(['Asia/Kolkata', 'America/Los_Angeles'])('in %s', (zone) => {
     ['2026-12-05T12:00:00', '05-12-2026 12:00 PM', 'work'],
     ['2026-12-05T23:59:59', '12/5/26, 11:59 PM', 'upload'],
     ['2026-01-05T14:03:09', 'January 05, 2026 14:03:09', 'clock'],
-  ])('writes %s as "%s"', (date, text, form) => expect(writtenDay(date, form)).toBe(text));
+  ])('writes %s as "%s"', (date, text, form) => expect(formatDate(date, form)).toBe(text));
 
   it('has its own day', () => {
     const isIndia = zone === 'Asia/Kolkata';
-    expect(writtenDay('2026-12-04T18:30:00.000Z', 'order')).toBe(
+    expect(formatDate('2026-12-04T18:30:00.000Z', 'order')).toBe(
       isIndia ? '2026-12-05 00:00:00' : '2026-12-04 10:30:00',
     );
     vi.useFakeTimers({ now: new Date('2026-02-28T18:30:00Z'), toFake: ['Date'] });
@@ -36,4 +36,4 @@ describe.each(['Asia/Kolkata', 'America/Los_Angeles'])('in %s', (zone) => {
 });
 
 it('turns a day as a list has it, and back', () =>
-  expect(['24-12-2026', '2026-12-24'].map(turned)).toEqual(['2026-12-24', '24-12-2026']));
+  expect(['24-12-2026', '2026-12-24'].map(reverseDate)).toEqual(['2026-12-24', '24-12-2026']));

@@ -21,7 +21,7 @@ const FORMATS = {
   waterTest: 'dd/MM/yyyy HH:mm',
 } as const;
 
-export type DayForm = keyof typeof FORMATS;
+export type DateFormat = keyof typeof FORMATS;
 
 export const MONTHS =
   'January February March April May June July August September October November December'.split(' ');
@@ -36,7 +36,7 @@ function timeOf(text: string): Date | undefined {
 }
 
 /** Formats a date or time. Text that is already formatted stays unchanged. */
-export function writtenDay(date: Date | string | null | undefined, form: DayForm = 'day'): string {
+export function formatDate(date: Date | string | null | undefined, form: DateFormat = 'day'): string {
   const at = date instanceof Date ? date : timeOf(String(date));
   if (!at || Number.isNaN(at.getTime())) return String(date ?? '');
   const [year, month, hour] = [at.getFullYear(), at.getMonth(), at.getHours()];
@@ -62,8 +62,8 @@ export function writtenDay(date: Date | string | null | undefined, form: DayForm
 export function localDay(daysAgo = 0, from?: string): string {
   const day = from ? new Date(`${from}T00:00`) : new Date();
   day.setDate(day.getDate() - daysAgo);
-  return writtenDay(day, 'server');
+  return formatDate(day, 'server');
 }
 
 /** Turns `24-12-2026` into `2026-12-24`, and back. The server uses both formats. */
-export const turned = (day: string) => day.split('-').reverse().join('-');
+export const reverseDate = (day: string) => day.split('-').reverse().join('-');

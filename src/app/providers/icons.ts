@@ -1,4 +1,4 @@
-import { knownIcons } from './privates';
+import { knownIcons } from './internals';
 
 /**
  * Registers icons, so that `<ion-icon name="close">` finds them:

@@ -114,7 +114,7 @@ export function turnOf(next: ToastExtras, current?: ToastExtras): 'now' | 'once 
  *
  * A new toast replaces the current one, but waits if the user might miss how a save has ended (see `turnOf()`).
  *
- * Forms and screens needn't report failed saves and requests: `Delivery` and `Ask` do that. See docs/sending.md.
+ * Forms and screens needn't report failed saves and requests: `Delivery` and `Api` do that. See docs/sending.md.
  */
 @Injectable({ providedIn: 'root' })
 export class Messages {

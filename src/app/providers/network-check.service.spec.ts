@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { putInFront } from '@testing/in-front';
+import { setForeground } from '@testing/foreground';
 import { until } from '@testing/server';
 import { DeviceNetwork } from './device/network';
 import { NetworkCheckService } from './network-check.service';
@@ -43,8 +43,8 @@ describe('NetworkCheckService', () => {
 
   it('is silent while the connection stands', async () => {
     await vi.advanceTimersByTimeAsync(61_000);
-    putInFront(false);
-    putInFront(true);
+    setForeground(false);
+    setForeground(true);
     await vi.advanceTimersByTimeAsync(1000);
     expect([shown(), emitted]).toEqual([[], []]);
   });
@@ -69,19 +69,19 @@ describe('NetworkCheckService', () => {
 
   it('hears nothing behind another app, where a phone may have no network', async () => {
     await vi.advanceTimersByTimeAsync(1000);
-    putInFront(false);
+    setForeground(false);
     report(false);
     await vi.advanceTimersByTimeAsync(61_000);
     online = true;
-    putInFront(true);
+    setForeground(true);
     await after(400, [], []);
   });
 
   it('notices a change on return to the app, and by asking now and then', async () => {
     await vi.advanceTimersByTimeAsync(1000);
-    putInFront(false);
+    setForeground(false);
     online = false;
-    putInFront(true);
+    setForeground(true);
     await after(400, [LOST], [false]);
     online = true;
     await after(30_000, [BACK], [false, true]);

@@ -13,7 +13,7 @@ import {
   timer,
 } from 'rxjs';
 import { Messages } from './messages';
-import { inFront$ } from './device/in-front';
+import { inForeground$ } from './device/foreground';
 import { DeviceNetwork } from './device/network';
 
 /** Tells the user and the screens when the internet connection is lost or back. */
@@ -36,7 +36,7 @@ export class NetworkCheckService {
       const polled = merge(timer(delay), interval(30_000)).pipe(switchMap(() => this.network.connected()));
       return merge(reported, polled).pipe(debounceTime(300));
     };
-    inFront$
+    inForeground$
       .pipe(
         // In the background, phones may disconnect apps to save power: don't report that.
         switchMap((isInFront, isReturn) => (isInFront ? statusAfter(isReturn ? 0 : 500) : EMPTY)),

@@ -8,7 +8,7 @@ import { Messages } from './messages';
 import { Around, DeviceCamera, whyNoPhoto } from './device/camera';
 import { NoReader, PhotoSize } from './device/fit-photo';
 import { notLoaded } from './screens/not-available';
-import { unlessStopped } from './stopped';
+import { rethrowCancelled } from './cancelled';
 
 addIcons({ camera, image });
 
@@ -52,7 +52,7 @@ export class PhotoService {
     try {
       return await getPhoto();
     } catch (error) {
-      unlessStopped(error);
+      rethrowCancelled(error);
       if (error instanceof NoReader) notLoaded(this.messages, 'The photo could not be read.');
       else this.messages.toast(whyNoPhoto(error), 4000, { dismiss: true, outcome: 'failure' });
       return undefined;

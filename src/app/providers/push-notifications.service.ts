@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { Subject, firstValueFrom } from 'rxjs';
 import { environment } from '@environment';
-import { Ask } from './api-service/ask';
-import { Mark, UserRecord } from './api-service/session.records';
+import { Api } from './api-service/api';
+import { Flag, UserRecord } from './api-service/session.records';
 import { Session } from './api-service/session';
 import { DeviceApp } from './device/app';
 import { DevicePush } from './device/push';
@@ -17,7 +17,7 @@ export interface PushTokenRecord {
   /** the phone's token; null if the registration has failed */
   app_psh_ntfy_tkn: string | null;
   /** 1: the phone is registered under the name of the citizens' app */
-  ctzn_in: Mark;
+  ctzn_in: Flag;
 }
 
 /** The stored account. A citizen's account has a `ctzn_id` instead of a `usr_id`. */
@@ -26,7 +26,7 @@ type Registered = Partial<UserRecord> & { usr_id?: number; ctzn_id?: number; use
 /** Registers the device and its user for push notifications. */
 @Injectable({ providedIn: 'root' })
 export class PushNotificationsService {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly session = inject(Session);
   private readonly app = inject(DeviceApp);
   private readonly push = inject(DevicePush);
@@ -72,7 +72,7 @@ export class PushNotificationsService {
       app_psh_ntfy_tkn,
       ctzn_in: 1,
     };
-    await this.ask.get('alerts/update-app-last-refresh', {
+    await this.api.get('alerts/update-app-last-refresh', {
       post: record,
       quiet: true,
       failed: 'Token update error. Please contact the administrator.',

@@ -1,36 +1,36 @@
 import { Injectable, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { Cover } from './cover';
+import { LoadingOverlay } from './loading-overlay';
 import { DevicePush } from './device/push';
 import { Messages } from './messages';
 import { Session } from './api-service/session';
 import { closeAll } from './screens/close-modals';
 import { firstScreen } from './screens/first-screen';
 import { KeyValueStore } from './device/key-value-store';
-import { SHELF, SLOW_PHONE_MS, SVM, UNPAID, homeOf, isForm } from './forms/kept-entries';
+import { DRAFT_PREFIX, SLOW_PHONE_MS, SVM, UNPAID, isSummary, svmIdOf } from './forms/drafts';
 
 /** Ends the session, such as at a logout, and opens the login. */
 @Injectable({ providedIn: 'root' })
 export class SignOut {
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
-  private readonly cover = inject(Cover);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly push = inject(DevicePush);
   private readonly messages = inject(Messages);
   private readonly nav = inject(NavController);
 
   /** Logs the user out and deletes their data. Unsent forms that they haven't `seen` yet are listed first. */
   async leave(next: 'userlogin' | 'login' = 'userlogin', seen = false) {
-    const keys = await this.cover.over(() => this.store.keys(SLOW_PHONE_MS), { says: 'Logging out' });
+    const keys = await this.overlay.showDuring(() => this.store.keys(SLOW_PHONE_MS), { text: 'Logging out' });
     // The user has tapped "Stop waiting".
     if (!keys) return;
     const user = this.session.user()?.usr_id;
     const isUnder = (prefix: string) => (key: string) => key.startsWith(prefix);
-    const [isEntry, isPayment] = [`${SHELF}${user}/`, `${UNPAID}payment/${user}/`].map(isUnder);
-    if (!seen && keys.some((key) => isEntry(key) && isForm(key)))
+    const [isDraft, isPayment] = [`${DRAFT_PREFIX}${user}/`, `${UNPAID}payment/${user}/`].map(isUnder);
+    if (!seen && keys.some((key) => isDraft(key) && isSummary(key)))
       return void this.nav.navigateForward(`/not-sent/${next}`);
     const losses = [
-      keys.some(isEntry) && 'What you entered and have not sent yet would be lost.',
+      keys.some(isDraft) && 'What you entered and have not sent yet would be lost.',
       keys.some(isPayment) && 'If you log out, this phone forgets a payment that is not confirmed yet.',
     ].filter(Boolean);
     if (losses.length && !(await this.messages.confirm('Log out?', losses.join(' '), 'Log out'))) return;
@@ -38,9 +38,11 @@ export class SignOut {
     this.push.unregister();
     // Keep what other users have entered on this phone.
     const keysToKeep = (all: string[]) => {
-      const others = all.filter((key) => !isEntry(key) && !isPayment(key));
+      const others = all.filter((key) => !isDraft(key) && !isPayment(key));
       return [
-        ...others.filter(isUnder(SHELF)).flatMap((key) => [key, SVM + homeOf(key.slice(SHELF.length))]),
+        ...others
+          .filter(isUnder(DRAFT_PREFIX))
+          .flatMap((key) => [key, SVM + svmIdOf(key.slice(DRAFT_PREFIX.length))]),
         ...others.filter(isUnder(UNPAID)).flatMap((key) => [key, key.slice(UNPAID.length)]),
       ];
     };

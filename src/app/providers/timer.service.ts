@@ -1,13 +1,13 @@
 import { Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Observable, filter, fromEvent, map, merge, shareReplay, timer } from 'rxjs';
-import { writtenDay } from './days';
+import { formatDate } from './days';
 
 @Injectable({ providedIn: 'root' })
 export class TimerService {
   /** Emits the time every second, as "January 05, 2025 14:03:09". */
   readonly currentTime$: Observable<string> = timer(0, 1000).pipe(
-    map(() => writtenDay(new Date(), 'clock')),
+    map(() => formatDate(new Date(), 'clock')),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 

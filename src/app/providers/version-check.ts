@@ -1,28 +1,28 @@
 import { Injectable, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { environment } from '@environment';
-import { Ask } from './api-service/ask';
+import { Api } from './api-service/api';
 import { Messages } from './messages';
 import { route } from './api-service/route';
 import { isSet } from './same';
 import { Session } from './api-service/session';
-import { Mark } from './api-service/session.records';
+import { Flag } from './api-service/session.records';
 import { AppVersion } from './app-version';
 import { DeviceApp } from './device/app';
-import { InTurn } from './screens/in-turn';
+import { OverlayWatcher } from './screens/overlay-watcher';
 import { Screens } from './screens/screens';
 import { SignOut } from './sign-out';
 
 /** What the server says about an installed version. */
 export interface VersionDetail {
   /** whether to open the update screen */
-  shw_updt_in?: Mark;
+  shw_updt_in?: Flag;
   /** 1: the app asks the server whether to log the user out */
-  frc_lgt_in?: Mark;
+  frc_lgt_in?: Flag;
   /** whether the update screen has a button "Update" */
-  shw_updt_btn_in?: Mark;
+  shw_updt_btn_in?: Flag;
   /** whether the update screen has a button "Skip" */
-  shw_skp_btn_in?: Mark;
+  shw_skp_btn_in?: Flag;
   andrd_pkge_id?: string;
   /** text on the update screen, as HTML */
   ntce_msg_tx?: string;
@@ -30,16 +30,16 @@ export interface VersionDetail {
 }
 
 interface ForceLogoutDetail {
-  frce_lg_out_in?: Mark;
+  frce_lg_out_in?: Flag;
   frc_lgt_msg_tx: string;
 }
 
 /** Asks the server whether the installed version is too old. If so, opens the update screen or logs the user out. */
 @Injectable({ providedIn: 'root' })
 export class VersionCheck {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly device = inject(DeviceApp);
-  private readonly inTurn = inject(InTurn);
+  private readonly overlays = inject(OverlayWatcher);
   private readonly messages = inject(Messages);
   private readonly router = inject(Router);
   private readonly screens = inject(Screens);
@@ -52,7 +52,7 @@ export class VersionCheck {
 
   async run() {
     this.router.events.subscribe((event) => {
-      const isInApp = event instanceof NavigationEnd && this.session.entered();
+      const isInApp = event instanceof NavigationEnd && this.session.isLoggedIn();
       if (isInApp && !this.isRead && this.checkedLogin !== this.session.login) this.checkVersion();
     });
     if (isSet((await this.checkVersion())?.frc_lgt_in)) await this.appForceLogout();
@@ -64,12 +64,12 @@ export class VersionCheck {
     const version = environment.production && (await this.version.read());
     if (!version) return undefined;
     const rte = route`open/app/version-detail/${environment.app_id}/${version}/${this.device.os}`;
-    const rows = await this.ask.list<VersionDetail>(rte, { quiet: true });
+    const rows = await this.api.list<VersionDetail>(rte, { quiet: true });
     const detail = rows?.[0];
     if (isSet(detail?.shw_updt_in)) {
-      await this.inTurn.comes({ alone: true });
+      await this.overlays.whenClosed({ alone: true });
       // Don't interrupt a login. The version is checked again after it.
-      if (this.session.user() && !this.session.entered()) return undefined;
+      if (this.session.user() && !this.session.isLoggedIn()) return undefined;
       await this.screens.open('/update', detail);
       return undefined;
     }
@@ -79,7 +79,7 @@ export class VersionCheck {
 
   private async appForceLogout() {
     const rte = 'admin/app/user/force/logout';
-    const detail = (await this.ask.list<ForceLogoutDetail>(rte, { quiet: true }))?.[0];
+    const detail = (await this.api.list<ForceLogoutDetail>(rte, { quiet: true }))?.[0];
     if (!detail || !isSet(detail.frce_lg_out_in)) return;
     await this.messages.tell('App Login Alert!', detail.frc_lgt_msg_tx, 'logout');
     await this.signOut.expire();

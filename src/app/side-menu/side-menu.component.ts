@@ -14,14 +14,14 @@ import locationOutline from '@icons/location-outline.svg';
 import logOutOutline from '@icons/log-out-outline.svg';
 import personOutline from '@icons/person-outline.svg';
 import swapHorizontal from '@icons/swap-horizontal.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { decodeBase64 } from '@app/providers/api-service/base64';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { MenuItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { isFocusLost } from '@app/providers/focus';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { NAMES } from '@app/providers/names';
 import { SignOut } from '@app/providers/sign-out';
 import { BLOCKS } from '@app/ui/blocks';
@@ -49,7 +49,7 @@ addIcons({
   styleUrl: './side-menu.component.css',
 })
 export class SideMenuComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly menus = inject(MenuController);
   private readonly modals = inject(Modals);
   private readonly nav = inject(NavController);
@@ -73,7 +73,7 @@ export class SideMenuComponent {
 
   /** While the menu slides in: resolves to true once it is open, to false if the user pushes it back. */
   private opening?: Promise<boolean>;
-  protected readonly menu = new Loaded<MenuItem[]>([]);
+  protected readonly menu = new Loadable<MenuItem[]>([]);
   protected readonly openGroup = signal<MenuItem | undefined>(undefined);
   /** The entry that was opened last. Reset when a new menu is loaded. */
   private readonly chosen = linkedSignal<MenuItem[], MenuItem | undefined>({
@@ -150,7 +150,7 @@ export class SideMenuComponent {
   private load() {
     const { login } = this.session;
     this.menu.clear();
-    return this.ask.load<MenuItem[]>(this.menu, 'auth2/admin/app/menu', {
+    return this.api.load<MenuItem[]>(this.menu, 'auth2/admin/app/menu', {
       quiet: true,
       as: (entries) => {
         if (entries?.length && login === this.session.login) this.session.storeRecord('mnuDtls', entries);

@@ -1,4 +1,4 @@
-import type { Mark } from '@app/providers/api-service/session.records';
+import type { Flag } from '@app/providers/api-service/session.records';
 
 /** The figures that a dashboard card passes to its screen. */
 export interface FromCard<Figures> {
@@ -76,8 +76,8 @@ export interface BlackSpotSummary {
   /** phone number of the same user */
   mble_ph?: string;
   /** whether the user can edit and delete the black spot */
-  blck_spt_edt_in?: Mark;
-  blck_spt_dlte_in?: Mark;
+  blck_spt_edt_in?: Flag;
+  blck_spt_dlte_in?: Flag;
   /** status, such as "Approved" */
   aprv_sts?: string;
 }

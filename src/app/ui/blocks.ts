@@ -26,7 +26,6 @@ import { PlacePickerComponent } from '@app/ui/map/place-picker.component';
 import { PointMapComponent } from '@app/ui/map/point-map.component';
 import { MonthCalendarComponent } from '@app/ui/month/month-calendar.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { IonRatingComponent } from '@app/ui/rating/rating.component';
@@ -43,6 +42,7 @@ import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { CommentBarComponent } from '@app/ui/timeline/comment-bar.component';
 import { TimelineComponent } from '@app/ui/timeline/timeline.component';
+import { VirtualForDirective } from '@app/ui/virtual-list/virtual-list.component';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -143,7 +143,6 @@ export const BLOCKS = [
   LoadStateComponent,
   MonthCalendarComponent,
   PageComponent,
-  PagedDirective,
   PasswordPairComponent,
   PhotoDirective,
   PhotoStripComponent,
@@ -161,4 +160,5 @@ export const BLOCKS = [
   TextFieldComponent,
   TimelineComponent,
   TranslatePipe,
+  VirtualForDirective,
 ] as const;

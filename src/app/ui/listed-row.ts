@@ -1,9 +1,9 @@
 import { WritableSignal, linkedSignal } from '@angular/core';
-import type { Loaded } from '@app/providers/loaded';
+import type { Loadable } from '@app/providers/loadable';
 
 /** Returns the row that a screen was opened with, as the list shows it now. */
 export const listedRow = <Row>(
-  list: () => Loaded<NonNullable<Row>[]>,
+  list: () => Loadable<NonNullable<Row>[]>,
   isIt: (row: NonNullable<Row>) => boolean,
   opened: () => Row,
 ): WritableSignal<Row> => linkedSignal(() => list().value().find(isIt) ?? opened());

@@ -1,4 +1,4 @@
-import { sum, writtenSum } from './sums';
+import { formatNumber, sum } from './sums';
 
 it.each([
   [12500000, '1,25,00,000'],
@@ -6,7 +6,7 @@ it.each([
   [999, '999'],
   [null, '0'],
   ['--', '0'],
-])('writes the sum %s as %s', (value, text) => expect(writtenSum(value)).toBe(text));
+])('writes the sum %s as %s', (value, text) => expect(formatNumber(value)).toBe(text));
 
 it('adds counts that come as text, or not at all', () => {
   expect(sum(['5', 7, null, undefined, '--'])).toBe(12);

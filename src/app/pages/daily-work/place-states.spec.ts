@@ -1,5 +1,5 @@
-import type { Ask } from '@app/providers/api-service/ask';
-import { Look } from '@app/providers/api-service/look';
+import type { Api } from '@app/providers/api-service/api';
+import { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { PlaceState, placesIn, placesOn, workAt } from './place-states';
 
 const place = { wflw_blck_spt_ky: 9, wflw_id: 7, fnce_nm: 'Well Corner', Status: 'Active' };
@@ -23,18 +23,18 @@ it.each<
   ['in what was seen, where its list leaves it out', ACTIVE, undefined, { [ACTIVE]: null }, 'Active'],
   ['nowhere once it is gone', ACTIVE, NEAR, {}, null],
 ])('the state of a place stands %s', async (_, listed, near, states, state) => {
-  const look = () =>
-    new Look(async <T>(rte: string) => {
+  const reader = () =>
+    new FreshReader(async <T>(rte: string) => {
       // Some lists return ids as texts.
       const details = rte in states ? [{ ...place, wflw_blck_spt_ky: '9', Status: states[rte] }] : [];
       return { status: 200, data: [{ details }] as T };
     });
-  const ask = { look } as Ask;
+  const api = { freshReader: reader } as Api;
   const work = workAt(
-    ask,
+    api,
     () => ({ place, kind: 3, listed }),
     () => 'Active',
     () => near,
   );
-  expect(await work.read(look())).toBe(state);
+  expect(await work.read(reader())).toBe(state);
 });

@@ -1,8 +1,8 @@
-import type { Ask } from '@app/providers/api-service/ask';
-import type { Look } from '@app/providers/api-service/look';
-import type { Listed } from '@app/providers/records/lost-replies';
+import type { Api } from '@app/providers/api-service/api';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
+import type { Listed } from '@app/providers/records/arrival-checks';
 import { route } from '@app/providers/api-service/route';
-import type { Shared } from '@app/providers/records/shared';
+import type { SharedRecord } from '@app/providers/records/shared-record';
 import { sameId, sameValue } from '@app/providers/same';
 import type { FunctionCategory } from '@app/town/handed.records';
 import type { GeoCodedLocation, LocationGroup, PlaceOf } from '@app/pages/daily-work/places/places.records';
@@ -24,21 +24,21 @@ export const placesOn = (day: string, kind: KindId, svm_id: number) =>
 /** Returns null if the place isn't in the list, undefined if the list can't be read. */
 async function stateIn(
   rte: string,
-  look: Look,
+  reader: FreshReader,
   place: GeoCodedLocation,
 ): Promise<PlaceState | null | undefined> {
-  const groups = await look.list<LocationGroup>(rte);
+  const groups = await reader.list<LocationGroup>(rte);
   const row = groups && placesOf(groups).find((it) => sameId(it.wflw_blck_spt_ky, place.wflw_blck_spt_ky));
   return groups && (row ? ((row.Status ?? place.Status)?.trim() as PlaceState) : null);
 }
 
-async function stateNow(ask: Ask, look: Look, { place, kind, listed }: PlaceOf, near?: string) {
-  const nearState = near && (await stateIn(near, ask.look(), place));
+async function stateNow(api: Api, reader: FreshReader, { place, kind, listed }: PlaceOf, near?: string) {
+  const nearState = near && (await stateIn(near, api.freshReader(), place));
   if (nearState) return nearState;
   const lists = (['Active', 'Escalated', 'Inactive'] as const).map((state) => placesIn(state, kind));
   // Each state has its own list. Search them all: a colleague may have changed the state.
   for (const rte of new Set([listed ?? lists[0], ...lists])) {
-    const state = await stateIn(rte, look, place);
+    const state = await stateIn(rte, reader, place);
     if (state !== null) return state;
   }
   return null;
@@ -46,19 +46,19 @@ async function stateNow(ask: Ask, look: Look, { place, kind, listed }: PlaceOf, 
 
 /** How `Records` checks a place's state right before a save. */
 export const workAt = (
-  ask: Ask,
+  api: Api,
   openedWith: () => PlaceOf,
   seen: () => PlaceState,
   near: () => string | undefined = () => undefined,
-): Shared<PlaceState> => ({
+): SharedRecord<PlaceState> => ({
   seen,
-  read: (look) => stateNow(ask, look, openedWith(), near()),
+  read: (reader) => stateNow(api, reader, openedWith(), near()),
   whyNot: (state) =>
     state === 'Inactive' ? 'This work is already closed. Nothing was sent this time.' : undefined,
   values: (state) => ({ state }),
   // The server never returns `level`. So if a colleague has just escalated the work, too, the app asks.
   together: [['state', 'level']],
-  words: (_, { state }) => (state === 'Escalated' ? 'It is already escalated.' : ''),
+  describe: (_, { state }) => (state === 'Escalated' ? 'It is already escalated.' : ''),
 });
 
 /** How to find a new place on the server after a lost reply. */

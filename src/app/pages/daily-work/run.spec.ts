@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { expectNoRequests, requestOf, until } from '@testing/server';
 import { Screens } from '@app/providers/screens/screens';
 import { Messages } from '@app/providers/messages';
-import { Stopped } from '@app/providers/stopped';
+import { Cancelled } from '@app/providers/cancelled';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
 import { Runs } from '@app/pages/daily-work/run';
 import { RunOf } from '@app/pages/daily-work/work.records';
@@ -12,7 +12,7 @@ const listed = 'wf/fncs/tckt/runs/3';
 const task: RunOf = { wf: { wflw_id: 3 }, date: day, ctgry: { listed } };
 const start = () => TestBed.inject(Runs).start(task, day);
 
-async function look(tasks: TaskDay['tasks']) {
+async function reread(tasks: TaskDay['tasks']) {
   const before = { frmtd_dt: '23-12-2026', day_nm, tasks: [{ wflw_id: 3, wflw_rn_id: 6 }] };
   const data: TaskDay[] = [before, { frmtd_dt: day, day_nm, tasks }];
   await until(() => requestOf(listed).flush({ status: 200, data }));
@@ -35,7 +35,7 @@ it.each<[there: string, today: TaskDay['tasks'], begins: boolean]>([
   ['does not exist', [{ wflw_id: 3, wflw_rn_id: null }], true],
 ])('a task whose run of the day %s at the server gets the right one', async (_, tasks, begins) => {
   const run = start();
-  await look(tasks);
+  await reread(tasks);
   if (begins) await begin(7);
   const begun = await run;
   expect(begun).toMatchObject({ wflw_id: 3, wflw_rn_id: 7 });
@@ -50,14 +50,14 @@ it('two tasks at one place on one day have a run each, also after a lost reply',
   }));
   const startOf = (wf: typeof morning) => TestBed.inject(Runs).start({ ...task, wf }, day);
   const first = startOf(morning);
-  await look([morning, afternoon]);
+  await reread([morning, afternoon]);
   await begin(7);
   expect(await first).toMatchObject({ wflw_rn_id: 7 });
 
   const second = startOf(afternoon);
-  await look([{ ...morning, wflw_rn_id: 7 }, afternoon]);
+  await reread([{ ...morning, wflw_rn_id: 7 }, afternoon]);
   await until(() => requestOf('wf/user/workflow-run', 'POST').error());
-  await look([
+  await reread([
     { ...morning, wflw_rn_id: 7 },
     { ...afternoon, wflw_rn_id: 8 },
   ]);
@@ -75,7 +75,7 @@ it('a task that a colleague has done meanwhile shows how, and does not begin aga
   const opened = vi.spyOn(TestBed.inject(Screens), 'open').mockResolvedValue(true);
   const run = start();
   const done = { wflw_id: 3, wflw_rn_id: 5, today_wrk_start_in: 1, today_wrk_end_in: 1 } as const;
-  await look([done]);
+  await reread([done]);
   expect(await run).toBeUndefined();
   expectNoRequests();
   const [address, record] = opened.mock.lastCall!;
@@ -85,16 +85,16 @@ it('a task that a colleague has done meanwhile shows how, and does not begin aga
 
 it('a run is reported as complete once, then forgotten', async () => {
   const first = start();
-  await look([]);
+  await reread([]);
   await begin(7);
   const run = (await first)!;
   const taps = Promise.allSettled([1, 2].map(() => TestBed.inject(Runs).complete(task, run)));
   await complete(7);
-  expect(await taps).toMatchObject([{ value: true }, { reason: expect.any(Stopped) }]);
+  expect(await taps).toMatchObject([{ value: true }, { reason: expect.any(Cancelled) }]);
   expectNoRequests();
 
   const next = start();
-  await look([{ wflw_id: 3, wflw_rn_id: 7, today_wrk_end_in: 1 }]);
+  await reread([{ wflw_id: 3, wflw_rn_id: 7, today_wrk_end_in: 1 }]);
   await begin(8);
   expect(await next).toMatchObject({ wflw_rn_id: 8 });
 });
@@ -112,7 +112,7 @@ it('a run that the office has opened again is reported as complete again', async
 it('a start without a reply holds up no other task, and its own for 30 seconds at most', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const first = start();
-  await look([]);
+  await reread([]);
   const request = await until(() => requestOf('wf/user/workflow-run', 'POST'));
 
   const of = { wf: { wflw_id: 4, wflw_rn_id: 9 } };
@@ -124,7 +124,7 @@ it('a start without a reply holds up no other task, and its own for 30 seconds a
   vi.advanceTimersByTime(30_000);
   expect(await first).toBeUndefined();
   const again = start();
-  await look([]);
+  await reread([]);
   expectNoRequests();
   request.flush({ status: 200, data: { insertId: 7 } });
   expect(await again).toMatchObject({ wflw_rn_id: 7 });
@@ -132,9 +132,9 @@ it('a start without a reply holds up no other task, and its own for 30 seconds a
 
 it('a start whose reply was lost goes on with the run that the server has', async () => {
   const run = start();
-  await look([]);
+  await reread([]);
   await until(() => requestOf('wf/user/workflow-run', 'POST').error());
-  await look([{ wflw_id: 3, wflw_rn_id: 7 }]);
+  await reread([{ wflw_id: 3, wflw_rn_id: 7 }]);
   expect(await run).toMatchObject({ wflw_rn_id: 7 });
 });
 

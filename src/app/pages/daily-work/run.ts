@@ -1,15 +1,15 @@
 import { Injectable, inject } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import type { Look } from '@app/providers/api-service/look';
+import { Api } from '@app/providers/api-service/api';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId, sameValue } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import type { Finder } from '@app/providers/records/sent';
+import type { ArrivalCheck } from '@app/providers/records/sent-request';
 import { Screens } from '@app/providers/screens/screens';
-import { turned, writtenDay } from '@app/providers/days';
+import { formatDate, reverseDate } from '@app/providers/days';
 import { isDone, openTask } from '@app/pages/daily-work/open-task';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
 import { CategoryRunGroup, RunOf, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
@@ -17,7 +17,7 @@ import { CategoryRunGroup, RunOf, WorkflowStage, WorkflowTask } from '@app/pages
 export type RunningTask = WorkflowTask & { wflw_rn_id: number; act_srtr_ts: string };
 
 export const stagesOf = ({ wflw_rn_id, act_srtr_ts }: RunningTask) =>
-  route`wf/user/current/workflow-run/${wflw_rn_id}/${writtenDay(act_srtr_ts, 'server')}`;
+  route`wf/user/current/workflow-run/${wflw_rn_id}/${formatDate(act_srtr_ts, 'server')}`;
 
 export const completing = ({ wflw_rn_id }: RunningTask) => route`wf/${wflw_rn_id}/complete`;
 
@@ -48,7 +48,7 @@ const START_TIMEOUT_MS = 30_000;
  */
 @Injectable({ providedIn: 'root' })
 export class Runs {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
@@ -72,7 +72,7 @@ export class Runs {
     const { wflw_rn_id, act_srtr_ts } = opened.wf;
     if (!wflw_rn_id) return this.begun.get(keyOf(opened.wf, day)) ?? this.begin(opened, day);
     this.completed.delete(wflw_rn_id); // the office may have reopened this run
-    return { ...opened.wf, wflw_rn_id, act_srtr_ts: act_srtr_ts || turned(day) };
+    return { ...opened.wf, wflw_rn_id, act_srtr_ts: act_srtr_ts || reverseDate(day) };
   }
 
   keep(stages: WorkflowStage[]) {
@@ -80,8 +80,8 @@ export class Runs {
   }
 
   /** Asks the server whether a run is complete. Undefined: no reply came. */
-  async isOver(look: Look, opened: RunOf, run: WorkflowTask): Promise<boolean | undefined> {
-    return (await this.tasksNow(look, opened))?.some((it) => isEnded(it, run));
+  async isOver(reader: FreshReader, opened: RunOf, run: WorkflowTask): Promise<boolean | undefined> {
+    return (await this.tasksNow(reader, opened))?.some((it) => isEnded(it, run));
   }
 
   /** Reports the run as complete. Returns whether the server has confirmed that. */
@@ -91,8 +91,8 @@ export class Runs {
     if (this.completed.has(wflw_rn_id)) return false;
     const reply = await this.records.add({
       from,
-      finder: this.finder(opened, (it) => isEnded(it, run)),
-      under: 'nothing',
+      arrivalCheck: this.arrivalCheck(opened, (it) => isEnded(it, run)),
+      parent: 'none',
       request: () => [completing(run)],
       failed: 'The task could not be completed.',
     });
@@ -109,7 +109,7 @@ export class Runs {
     const { wflw_id, wflw_nm, schde_nm } = task;
     const failed = ['The work could not be started', wflw_nm].filter(Boolean).join(': ');
     // The task may have been started already, although no reply came.
-    const tasks = await this.tasksNow(this.ask.look(), opened);
+    const tasks = await this.tasksNow(this.api.freshReader(), opened);
     if (!tasks) return void this.messages.toast(failed, 3000, { outcome: 'failure' });
     const running = tasks.find(isRunning);
     if (running)
@@ -136,11 +136,11 @@ export class Runs {
     try {
       const reply = await this.records.add<{ insertId: number }>({
         from,
-        finder: this.finder(opened, isRunning),
-        under: 'nothing',
-        request: () => ['wf/user/workflow-run', { wflw_id, wflw_nm, assrt_usr_id, date: turned(day) }],
+        arrivalCheck: this.arrivalCheck(opened, isRunning),
+        parent: 'none',
+        request: () => ['wf/user/workflow-run', { wflw_id, wflw_nm, assrt_usr_id, date: reverseDate(day) }],
         needs: 'insertId',
-        cover: false,
+        overlay: false,
         failed,
         // The default text says "Tap the button again", but the user has tapped none.
         unsureText: '',
@@ -157,22 +157,25 @@ export class Runs {
   }
 
   /** After a lost reply, checks with `hasArrived` whether the server has stored the request. */
-  private finder(opened: RunOf, hasArrived: (task: WorkflowTask) => boolean): Finder {
+  private arrivalCheck(opened: RunOf, hasArrived: (task: WorkflowTask) => boolean): ArrivalCheck {
     return {
-      find: async () => {
-        const look = this.ask.look();
-        const tasks = await this.tasksNow(look, opened);
+      run: async () => {
+        const reader = this.api.freshReader();
+        const tasks = await this.tasksNow(reader, opened);
         const task = tasks?.find(hasArrived);
-        if (!tasks || look.isRefused) return undefined;
+        if (!tasks || reader.isRefused) return undefined;
         return !!task && { data: { insertId: task.wflw_rn_id } };
       },
     };
   }
 
-  private async tasksNow(look: Look, { wf, date, ctgry }: RunOf): Promise<WorkflowTask[] | undefined> {
+  private async tasksNow(
+    reader: FreshReader,
+    { wf, date, ctgry }: RunOf,
+  ): Promise<WorkflowTask[] | undefined> {
     // Without `listed`, the route that the task was loaded from, read the tasks of its place.
     const listed = ctgry?.listed ?? route`wf/fncs/tckt/runs/${wf.wflw_id}`;
-    const groups = await look.list<ListedGroup>(listed, { or: [{ tasks: [wf] }] });
+    const groups = await reader.list<ListedGroup>(listed, { or: [{ tasks: [wf] }] });
     const isSame = (it: WorkflowTask) => sameId(idOf(it), idOf(wf));
     const atPlace = groups
       ?.filter(({ frmtd_dt }) => (frmtd_dt || date) === date)

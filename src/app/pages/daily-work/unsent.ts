@@ -1,4 +1,4 @@
-import type { KeptEntries } from '@app/providers/forms/kept-entries';
+import type { Drafts } from '@app/providers/forms/drafts';
 import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
 /* Names of a task's drafts: one for each stage, or one for all readings of a plant. */
@@ -15,19 +15,19 @@ const formOf = (part: string) => part.split('/').at(-2) ?? '';
 const isOf = (task: WorkflowTask, day: string) => (form: string) =>
   form === readingsForm(task, day) || form.startsWith(stagesOf(task, day));
 
-export async function unsentForms(kept: KeptEntries, task: WorkflowTask, day: string) {
+export async function unsentForms(drafts: Drafts, task: WorkflowTask, day: string) {
   // Skip what the user hasn't entered: its name begins with a space.
-  const inputParts = (await kept.names()).filter((part) => !part.includes('/ '));
+  const inputParts = (await drafts.names()).filter((part) => !part.includes('/ '));
   return new Set(inputParts.map(formOf).filter(isOf(task, day)));
 }
 
 export function discardForms(
-  kept: KeptEntries,
+  drafts: Drafts,
   task: WorkflowTask,
   day: string,
   stages?: readonly WorkflowStage[],
 ) {
   const forms = stages?.map(({ stge_id }) => stageForm(task, day, stge_id));
   const isDiscarded = forms ? (form: string) => forms.includes(form) : isOf(task, day);
-  return kept.forget((part) => isDiscarded(formOf(part)));
+  return drafts.delete((part) => isDiscarded(formOf(part)));
 }

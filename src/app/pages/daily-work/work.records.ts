@@ -1,4 +1,4 @@
-import type { Mark } from '@app/providers/api-service/session.records';
+import type { Flag } from '@app/providers/api-service/session.records';
 
 /** A task: the work at one place on one day. The app sends back all fields, even those not declared here. */
 export interface WorkflowTask {
@@ -8,8 +8,8 @@ export interface WorkflowTask {
   /** name of the task; some lists call it `wfnm` */
   wflw_nm?: string;
   wfnm?: string;
-  today_wrk_start_in?: Mark;
-  today_wrk_end_in?: Mark;
+  today_wrk_start_in?: Flag;
+  today_wrk_end_in?: Flag;
   /** id of the run, the server's record of the day's work */
   wflw_rn_id?: number | null;
   /** when the work began, if it isn't complete yet */
@@ -20,7 +20,7 @@ export interface WorkflowTask {
   /** address of the task's own screen, if it has one */
   hndlr_txt?: string | null;
   /** 1: photos can only be taken close to the place of work */
-  fnce_rng_in?: Mark;
+  fnce_rng_in?: Flag;
   /** how far from the place photos are allowed, in metres */
   fnce_rng_ct?: number | null;
   lat?: number;
@@ -93,14 +93,14 @@ export interface WorkflowStage {
   /** the comment to save; earlier ones are in `notes` */
   comment?: string;
   /** 1: the stage needs a start and an end time */
-  strt_end_btn_in?: Mark;
+  strt_end_btn_in?: Flag;
   act_strt_ts?: string | null;
   act_end_ts?: string | null;
   /** 1: users can add places to the task, if `eff_dt` isn't empty */
-  nw_stge_in?: Mark;
+  nw_stge_in?: Flag;
   eff_dt?: string | null;
   /** 1: the task can't be completed without this stage */
-  stge_rqrd_in?: Mark;
+  stge_rqrd_in?: Flag;
 }
 
 export interface StagePhoto {

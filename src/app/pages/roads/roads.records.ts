@@ -1,4 +1,4 @@
-import type { Mark } from '@app/providers/api-service/session.records';
+import type { Flag } from '@app/providers/api-service/session.records';
 import { isSet } from '@app/providers/same';
 import type { Town } from '@app/town/area-figures/area.records';
 
@@ -18,7 +18,7 @@ export interface RoadWork {
   pt_ct?: number;
   /** day of creation */
   date?: string;
-  cptl_wrk_in?: Mark;
+  cptl_wrk_in?: Flag;
 }
 
 /** Returns `capital 12` for capital work 12, since a repair may also have the id 12. */

@@ -1,18 +1,18 @@
-import type { Look } from '@app/providers/api-service/look';
-import { Loaded } from '@app/providers/loaded';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
+import { Loadable } from '@app/providers/loadable';
 import { RecordForm } from '@app/town/record-form/record-form';
 
 /** A row that the user has opened, and its list. */
 export interface RowOf<Row> {
-  list: Loaded<Row[]>;
+  list: Loadable<Row[]>;
   /** the request that loads the list */
   asked: readonly [rte: string, post: object];
   isIt: (row: Row) => boolean;
 }
 
 /** Reads a row again. Returns null if the row was deleted, undefined if the list can't be read. */
-export async function rowNow<Row>({ list, asked: [rte, post], isIt }: RowOf<Row>, look: Look) {
-  const rows = await look.list<Row>(rte, { post });
+export async function rowNow<Row>({ list, asked: [rte, post], isIt }: RowOf<Row>, reader: FreshReader) {
+  const rows = await reader.list<Row>(rte, { post });
   if (rows) list.take(rows);
   // Without this copy, the screen wouldn't reload the list.
   else list.value.update((known) => [...known]);
@@ -21,7 +21,7 @@ export async function rowNow<Row>({ list, asked: [rte, post], isIt }: RowOf<Row>
 
 /** Whether the row is missing in its list. If the last load has failed or isn't finished, reloads the list first. */
 export async function isGone<Row>({ list, isIt }: Pick<RowOf<Row>, 'list' | 'isIt'>) {
-  if (list.state() !== 'ready') await list.again?.();
+  if (list.state() !== 'ready') await list.reload?.();
   return list.state() === 'ready' && !list.value().some(isIt);
 }
 
@@ -37,8 +37,8 @@ export const overRow = <Row>(
   whyNot: (now: Row) => string | undefined = () => undefined,
 ) => ({
   ...form(row),
-  anew: async (look: Look) => {
-    const now = await rowNow(source, look);
+  reread: async (reader: FreshReader) => {
+    const now = await rowNow(source, reader);
     return now && { ...form(now), whyNot: whyNot(now) };
   },
 });

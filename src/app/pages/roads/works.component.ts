@@ -1,5 +1,5 @@
 import { Component, input, output } from '@angular/core';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { RoadWork, idAmongWorks } from './roads.records';
 
@@ -10,7 +10,7 @@ import { RoadWork, idAmongWorks } from './roads.records';
   template: `
     <app-load-state [loaded]="loaded()" [shown]="shown()" [empty]="empty()">
       <button
-        *appPaged="let work of shown(); track idOf; height: 130"
+        *appVirtualFor="let work of shown(); track idOf; height: 130"
         type="button"
         class="app-row"
         (click)="opened.emit(work)"
@@ -29,7 +29,7 @@ import { RoadWork, idAmongWorks } from './roads.records';
   `,
 })
 export class WorksComponent<Work extends RoadWork> {
-  readonly loaded = input.required<Loaded<Work[]>>();
+  readonly loaded = input.required<Loadable<Work[]>>();
   readonly shown = input.required<readonly Work[]>();
   readonly empty = input.required<string>();
   /** A label, such as "No.of Potholes". */

@@ -31,7 +31,7 @@ interface SendOptions extends Pick<HttpRequest, 'ms' | 'signal' | 'onProgress' |
 }
 
 /**
- * Sends single requests to the municipal server. Screens use `Ask` to read data and `Records` to save it, never this
+ * Sends single requests to the municipal server. Screens use `Api` to read data and `Records` to save it, never this
  * class. See docs/sending.md.
  *
  * It adds the session's token to requests, stores renewed tokens, and logs the user out when the session has ended.

@@ -56,5 +56,5 @@ export const isNothing = (data: unknown) =>
   (Object.getPrototypeOf(data) === Object.prototype && !Object.keys(data).length);
 
 /** Returns a text that identifies a request by its route and body. */
-export const questionOf = (rte: string, post?: unknown) =>
+export const requestKeyOf = (rte: string, post?: unknown) =>
   JSON.stringify([rte, post], (_, value: unknown) => value ?? undefined);

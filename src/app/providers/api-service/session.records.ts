@@ -8,11 +8,11 @@ export interface ApiReply<T = unknown> {
   /** whether `status` is an HTTP error, such as 500 */
   isError?: true;
   /** what the user may do: see, add, change, delete, export */
-  perm?: { slct_in?: Mark; insrt_in?: Mark; updt_in?: Mark; dlte_in?: Mark; exprt_in?: Mark }[] | null;
+  perm?: { slct_in?: Flag; insrt_in?: Flag; updt_in?: Flag; dlte_in?: Flag; exprt_in?: Flag }[] | null;
 }
 
 /** 0 or 1, as a number or as text. */
-export type Mark = number | string;
+export type Flag = number | string;
 
 /** A ward secretariat. */
 export interface SvmItem {
@@ -40,8 +40,8 @@ export interface Role {
   /** address of this role's first screen */
   app_mnu_home_pg?: string;
   rte_id?: number;
-  bsms_add_in?: Mark;
-  abc_add_in?: Mark;
+  bsms_add_in?: Flag;
+  abc_add_in?: Flag;
 }
 
 /** The area of a user's position: its town, district and secretariats. */
@@ -72,7 +72,7 @@ export interface User {
   /** family name; for plant operators, the plant's name */
   lst_nm?: string;
   /** whether the password must be changed first */
-  chnge_pwd_in?: Mark;
+  chnge_pwd_in?: Flag;
   /** the position in use */
   pstn_id?: number;
   roles?: Role;

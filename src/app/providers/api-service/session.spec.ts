@@ -185,7 +185,7 @@ describe('a session in two tabs', () => {
     meanwhile();
     dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
     // The app has to open the login before the user is in again: otherwise, the old screen stays.
-    expect(session.entered()).toBe(!ended);
+    expect(session.isLoggedIn()).toBe(!ended);
     await new Promise((done) => setTimeout(done));
     expect([ended, !session.user(), session.text('x-access-token')()]).toEqual(expected);
   });

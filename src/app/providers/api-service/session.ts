@@ -1,6 +1,6 @@
 import { Injectable, Signal, WritableSignal, computed, signal } from '@angular/core';
 import { Subject } from 'rxjs';
-import { Stopped } from '../stopped';
+import { Cancelled } from '../cancelled';
 import { tabMemory } from '../screens/tab-memory';
 import { decodeBase64, decodeRecord, encodeRecord } from './base64';
 import { isSet, sameId } from '../same';
@@ -76,7 +76,7 @@ export class Session {
   /** Whether the user has opened a position. Users who logged in at `/login`, not `/userlogin`, have none. */
   readonly hasPosition = computed(() => !!this.user() && this.text('pstnLgn')() === '1');
   /** Whether the login is finished. */
-  readonly entered = computed(
+  readonly isLoggedIn = computed(
     () => this.hasPosition() || (!!this.user() && !!this.menu() && !isSet(this.user()?.chnge_pwd_in)),
   );
 
@@ -115,11 +115,11 @@ export class Session {
     if (this.record()) this.useStoredLogin();
   }
 
-  /** Rejects with `Stopped` if the login ends before the promise settles. */
+  /** Rejects with `Cancelled` if the login ends before the promise settles. */
   within<T>(work: Promise<T>): Promise<T> {
     const { login } = this;
     return work.finally(() => {
-      if (login !== this.login) throw new Stopped();
+      if (login !== this.login) throw new Cancelled();
     });
   }
 
@@ -146,7 +146,7 @@ export class Session {
 
   /** Call it when the user starts to log in: this tab then ignores unfinished logins in other tabs. */
   beginLogin() {
-    if (!this.entered()) this.usesStoredLogin = false;
+    if (!this.isLoggedIn()) this.usesStoredLogin = false;
   }
 
   /** First step of a login: stores the user's account. Store the token before. */
@@ -160,7 +160,7 @@ export class Session {
 
   /** Cancels an unfinished login, such as when the user goes back. */
   closeAccount() {
-    if (this.entered() || !this.usesStoredLogin) return;
+    if (this.isLoggedIn() || !this.usesStoredLogin) return;
     this.end();
     this.remove('UsrDtls', 'x-access-token');
   }

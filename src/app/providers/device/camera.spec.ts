@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { until } from '@testing/server';
-import { Stopped } from '../stopped';
+import { Cancelled } from '../cancelled';
 import { DeviceCamera } from './camera';
 
 const SIZE = { width: 9, height: 9, quality: 60 };
@@ -22,7 +22,7 @@ it.each([
     const tap = taps.push('waits') - 1;
     device.take(SIZE).then(
       () => (taps[tap] = 'has its photo'),
-      (error) => (taps[tap] = error instanceof Stopped ? 'ends' : 'has its photo'),
+      (error) => (taps[tap] = error instanceof Cancelled ? 'ends' : 'has its photo'),
     );
   };
 

@@ -2,9 +2,9 @@ import { Injectable } from '@angular/core';
 import { App, RestoredListenerEvent } from '@capacitor/app';
 import { Camera, CameraResultType, CameraSource, MediaResult } from '@capacitor/camera';
 import { Capacitor } from '@capacitor/core';
-import { Stopped } from '../stopped';
+import { Cancelled } from '../cancelled';
 import { PhotoSize, fitPhoto } from './fit-photo';
-import { inFrontFor } from './in-front';
+import { inForegroundFor } from './foreground';
 
 const NO_CAMERA = 'No camera was found.';
 const CAMERA_DENIED = 'This app is not allowed to use the camera. Allow it in the settings.';
@@ -29,7 +29,7 @@ const DOUBLE_TAP_MS = 2000;
 /** Some phones don't report a cancelled photo. So a later tap waits only this long for the earlier photo. */
 const EARLIER_PHOTO_MS = 3000;
 
-/** Opens the camera with `open()`, or throws `Stopped` if the photo is no longer wanted. */
+/** Opens the camera with `open()`, or throws `Cancelled` if the photo is no longer wanted. */
 export type Around = <T>(open: () => Promise<T>) => Promise<T>;
 
 /** A request for a photo. There is only one at a time. */
@@ -79,8 +79,8 @@ export class DeviceCamera {
     const tapped = performance.now();
     while (this.call) {
       const { call } = this;
-      if (tapped - call.opened < DOUBLE_TAP_MS) throw new Stopped();
-      await Promise.race([call.over, inFrontFor(EARLIER_PHOTO_MS)]);
+      if (tapped - call.opened < DOUBLE_TAP_MS) throw new Cancelled();
+      await Promise.race([call.over, inForegroundFor(EARLIER_PHOTO_MS)]);
       call.giveUp();
       await call.over;
     }
@@ -89,7 +89,7 @@ export class DeviceCamera {
       () =>
         new Promise<T>((resolve, reject) => {
           call.opened = performance.now();
-          call.giveUp = () => reject(new Stopped());
+          call.giveUp = () => reject(new Cancelled());
           open().then(resolve, reject);
         }),
     );
@@ -99,7 +99,7 @@ export class DeviceCamera {
   }
 
   /** If Android closed the app while the camera was open, returns the photo or the error. */
-  async late(): Promise<{ photo?: string; error?: unknown } | undefined> {
+  async recoverPhoto(): Promise<{ photo?: string; error?: unknown } | undefined> {
     let restored: RestoredListenerEvent | undefined;
     await App.addListener('appRestoredResult', (result) => {
       if (result.pluginId === 'Camera') restored = result;

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { until } from '@testing/server';
 import { DevicePosition, Fix, NoFix } from './position';
-import { SystemQuestions } from './system-questions';
+import { PermissionPrompts } from './permission-prompts';
 
 /** Mocks a browser on a device that doesn't move: of two location requests at a time, the second times out. */
 class StillBrowser {
@@ -174,7 +174,7 @@ describe('a question of the system', () => {
     });
     const isAllowed = async () => false;
     const device = Object.assign(TestBed.inject(DevicePosition), { platform: 'android', isAllowed });
-    TestBed.inject(SystemQuestions).inTurn(askUser);
+    TestBed.inject(PermissionPrompts).enqueue(askUser);
     const answer = device.fix();
     await vi.advanceTimersByTimeAsync(10_000);
     expect(await answer).toMatchObject({ lat: 16 });

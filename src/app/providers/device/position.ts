@@ -4,7 +4,7 @@ import { Geolocation, Position, PositionOptions } from '@capacitor/geolocation';
 import { Observable, Subscriber, firstValueFrom, fromEvent } from 'rxjs';
 import { Point, pointOf } from '../position/point';
 import { stopwatch } from '../stopwatch';
-import { SystemQuestions } from './system-questions';
+import { PermissionPrompts } from './permission-prompts';
 
 /** A location of the device at a certain time. */
 export interface Fix extends Point {
@@ -68,12 +68,12 @@ async function nextTap() {
 }
 
 /**
- * Reads the device's location, once (`fix()`) or continuously (`watch()`). Screens should use `Whereabouts` or
+ * Reads the device's location, once (`fix()`) or continuously (`watch()`). Screens should use `FormLocation` or
  * `LocationFetchService` instead.
  */
 @Injectable({ providedIn: 'root' })
 export class DevicePosition {
-  private readonly questions = inject(SystemQuestions);
+  private readonly prompts = inject(PermissionPrompts);
   readonly platform = Capacitor.getPlatform() as 'android' | 'ios' | 'web';
   private pendingFix?: Promise<Fix | NoFix>;
   private readonly watchers = new Set<Subscriber<Fix | NoFix>>();
@@ -119,7 +119,7 @@ export class DevicePosition {
     if (this.platform !== 'web')
       return (await this.isAllowed())
         ? this.findInTime()
-        : this.questions.inTurn(() => this.findInTime(nextTap()));
+        : this.prompts.enqueue(() => this.findInTime(nextTap()));
     this.stopWatching();
     await pause();
     const answer = await this.findInTime();

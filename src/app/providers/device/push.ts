@@ -2,12 +2,12 @@ import { Injectable, inject } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { PushNotifications } from '@capacitor/push-notifications';
 import { environment } from '@environment';
-import { SystemQuestions } from './system-questions';
+import { PermissionPrompts } from './permission-prompts';
 
 /** The phone's push notifications. Where there are none, as in a browser, `allowed()` returns false. */
 @Injectable({ providedIn: 'root' })
 export class DevicePush {
-  private readonly questions = inject(SystemQuestions);
+  private readonly prompts = inject(PermissionPrompts);
   private readonly available = environment.pushNotices && Capacitor.isPluginAvailable('PushNotifications');
 
   /** Whether push notifications are allowed. Asks the user, unless they have already answered. */
@@ -15,7 +15,7 @@ export class DevicePush {
     if (!this.available) return false;
     let { receive } = await PushNotifications.checkPermissions();
     if (receive.startsWith('prompt'))
-      ({ receive } = await this.questions.inTurn(() => PushNotifications.requestPermissions()));
+      ({ receive } = await this.prompts.enqueue(() => PushNotifications.requestPermissions()));
     return receive === 'granted';
   }
 

@@ -1,5 +1,5 @@
 import { Subject, fromEvent, map } from 'rxjs';
-import { KeptEntries, KeptForm, SHELF } from './kept-entries';
+import { DRAFT_PREFIX, DraftSummary, Drafts } from './drafts';
 
 /** Tells other screens and tabs that a form was sent or discarded. */
 export interface Closing {
@@ -28,7 +28,7 @@ export async function tellClosed(closing: Closing, deleted: Promise<unknown>) {
 }
 
 /** Deletes a form's draft, and empties the form wherever it is open. */
-export function discardForm(kept: KeptEntries, name: string, { text: words }: KeptForm) {
-  const deleted = kept.forget((entry) => entry.startsWith(name));
-  return tellClosed({ key: `${SHELF}${name}`, words }, deleted);
+export function discardForm(drafts: Drafts, name: string, { text: words }: DraftSummary) {
+  const deleted = drafts.delete((part) => part.startsWith(name));
+  return tellClosed({ key: `${DRAFT_PREFIX}${name}`, words }, deleted);
 }

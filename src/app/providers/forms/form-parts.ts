@@ -1,19 +1,19 @@
 import { WritableSignal, computed, signal } from '@angular/core';
-import type { Sent } from '../records/sent';
+import type { SentRequest } from '../records/sent-request';
 
 /** A part of a form that isn't a plain value, such as the photos. */
-export interface Held {
+export interface DraftPart {
   /** Returns the content as plain data, for the draft. */
-  held(): unknown;
+  toDraft(): unknown;
   restore(data: unknown): void;
   /** Whether the app fills in this part itself, such as the user's location. */
-  readonly goesAlong?: boolean;
+  readonly isFilledByApp?: boolean;
   /** Returns everything entered in the form, as a text. The form sets this function. */
   entered?: () => string;
 }
 
 /** The photos of a form. They are uploaded while the user fills in the rest. */
-export interface HeldPhotos extends Held {
+export interface DraftPhotos extends DraftPart {
   /** Returns a value that changes when the user adds or removes a photo, but not when a photo is uploaded. */
   readonly mark: () => unknown;
   /** Whether a photo is being taken or prepared. */
@@ -23,20 +23,20 @@ export interface HeldPhotos extends Held {
   /** Server addresses of new photos. */
   readonly addresses: () => readonly string[];
   /** Storage key of the photos in the draft. */
-  readonly keptAt: WritableSignal<string>;
+  readonly draftKey: WritableSignal<string>;
   /** Whether the draft has been restored. */
-  readonly isBack: WritableSignal<boolean>;
+  readonly isRestored: WritableSignal<boolean>;
 }
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a signal of anything
-export type Part = WritableSignal<any> | Held;
+export type Part = WritableSignal<any> | DraftPart;
 type ValueOf<P> = P extends WritableSignal<infer V> ? (V extends object ? Partial<V> : V) : unknown;
 export type ValuesOf<Parts> = { [Name in keyof Parts]?: ValueOf<Parts[Name]> };
 type Values = Record<string, unknown>;
 
-const read = (part: Part): unknown => ('held' in part ? part.held() : part());
-const write = (part: Part, value: unknown) => ('held' in part ? part.restore(value) : part.set(value));
-const photosIn = (part: Part) => part as Partial<HeldPhotos>;
+const read = (part: Part): unknown => ('toDraft' in part ? part.toDraft() : part());
+const write = (part: Part, value: unknown) => ('toDraft' in part ? part.restore(value) : part.set(value));
+const photosIn = (part: Part) => part as Partial<DraftPhotos>;
 const same = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b);
 const differ = (a: unknown, b: unknown) => !same(a, b);
 const isRecord = (value: unknown): value is Values =>
@@ -64,9 +64,9 @@ const digest = (values: unknown) =>
   JSON.stringify(values, (_, it) => (typeof it === 'string' && it.length > 2000 ? it.length : it));
 
 /**
- * The parts of a form, and what the user has changed in them. Each `Entry` has one `FormParts`.
+ * The parts of a form, and what the user has changed in them. Each `DraftForm` has one `FormParts`.
  *
- * A part is a signal, such as the remarks, or a `Held`, such as the photos.
+ * A part is a signal, such as the remarks, or a `DraftPart`, such as the photos.
  *
  * - `begin()` notes the initial values.
  * - `fill()` adds loaded values, and `restore()` adds the draft. Both leave alone what the user has entered.
@@ -91,26 +91,26 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   /** The parts that have been filled since `begin()`. */
   private readonly filled = new Set<string>();
   /** What the user had changed at the last save, if that got no reply. */
-  private readonly sent = computed(() => valuesIn(this.doubt()?.typed ?? {}));
+  private readonly sent = computed(() => valuesIn(this.unconfirmed()?.typed ?? {}));
 
-  /** `doubt`: the last change of a record, if it got no reply. */
+  /** `unconfirmed`: the last change of a record, if it got no reply. */
   constructor(
     private readonly parts: Parts,
-    private readonly doubt: () => Pick<Sent, 'typed'> | undefined = () => undefined,
+    private readonly unconfirmed: () => Pick<SentRequest, 'typed'> | undefined = () => undefined,
   ) {
-    this.filledByApp = Object.keys(parts).filter((name) => 'goesAlong' in parts[name]);
+    this.filledByApp = Object.keys(parts).filter((name) => 'isFilledByApp' in parts[name]);
     this.filledByUser = Object.keys(parts).filter((name) => !this.filledByApp.includes(name));
     // What the app fills in is stored first. If it is closed meanwhile, no input lacks its day or location.
     this.names = [...this.filledByApp, ...this.filledByUser];
-    for (const name of this.filledByApp) (parts[name] as Held).entered = () => this.text();
+    for (const name of this.filledByApp) (parts[name] as DraftPart).entered = () => this.text();
   }
 
   begin(keyOf: (name: string) => string) {
     this.filled.clear();
     for (const name of this.names) {
       const photos = photosIn(this.parts[name]);
-      photos.keptAt?.set(keyOf(name));
-      photos.isBack?.set(false);
+      photos.draftKey?.set(keyOf(name));
+      photos.isRestored?.set(false);
     }
     this.marks.set(Object.fromEntries(this.names.map((name) => [name, photosIn(this.parts[name]).mark?.()])));
     const initial = (name: string) => (this.filledByApp.includes(name) ? undefined : read(this.parts[name]));
@@ -138,7 +138,8 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   }
 
   restore(draft: Values): boolean {
-    const isMergeable = (name: string) => !('held' in this.parts[name]) && isRecord(read(this.parts[name]));
+    const isMergeable = (name: string) =>
+      !('toDraft' in this.parts[name]) && isRecord(read(this.parts[name]));
     const back = this.filledByUser.filter(
       (name) => draft[name] !== undefined && (this.isUntouched(name) || isMergeable(name)),
     );
@@ -149,7 +150,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
         : draft[name];
       write(this.parts[name], merge(read(this.parts[name]), restored));
     }
-    for (const name of this.names) photosIn(this.parts[name]).isBack?.set(true);
+    for (const name of this.names) photosIn(this.parts[name]).isRestored?.set(true);
     return back.length > 0;
   }
 
@@ -178,12 +179,14 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
 
   /** Returns the changed values without photos, such as `{ form: { name: 'Oak' } }`. */
   typed(): Values {
-    return this.changes((name) => !('held' in this.parts[name]));
+    return this.changes((name) => !('toDraft' in this.parts[name]));
   }
 
   /** Returns the keys of everything that the user has changed, such as `['name', 'photos']`. */
   touched(): readonly string[] {
-    const others = this.filledByUser.filter((name) => 'held' in this.parts[name] && !this.isUntouched(name));
+    const others = this.filledByUser.filter(
+      (name) => 'toDraft' in this.parts[name] && !this.isUntouched(name),
+    );
     return [...Object.keys(valuesIn(this.typed())), ...others];
   }
 

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { Subject } from 'rxjs';
 import { environment } from '@environment';
-import { putInFront } from '@testing/in-front';
+import { setForeground } from '@testing/foreground';
 import { requestOf, tap, until } from '@testing/server';
 import { Messages } from '../messages';
 import { DeviceApp } from '../device/app';
@@ -171,11 +171,11 @@ describe('LocationFetchService', () => {
   it('pauses while another app is in front', async () => {
     await open('/parks');
     await flushReply();
-    putInFront(false);
+    setForeground(false);
     await wait(60_000);
     expect([fixRequests, readings.observed]).toEqual([1, false]);
     first = at(17);
-    putInFront(true);
+    setForeground(true);
     await flushReply();
     expect(service.lctndtas$()?.latitude).toBe(17);
   });

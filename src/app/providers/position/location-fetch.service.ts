@@ -25,16 +25,16 @@ import {
   timer,
 } from 'rxjs';
 import { environment } from '@environment';
-import { Ask } from '../api-service/ask';
+import { Api } from '../api-service/api';
 import { Messages } from '../messages';
-import { writtenDay } from '../days';
+import { formatDate } from '../days';
 import { DeviceApp } from '../device/app';
-import { inFront$ } from '../device/in-front';
+import { inForeground$ } from '../device/foreground';
 import { DevicePosition, Fix, NoFix } from '../device/position';
 import { LocationStatus, PositionSample } from './location-fetch.records';
 import { LocationService } from './location.service';
 import { Point, distance } from './point';
-import { Stopped } from '../stopped';
+import { Cancelled } from '../cancelled';
 import { stopwatch } from '../stopwatch';
 
 /** Milliseconds until the app asks the server again which town and secretariat the user is in. */
@@ -56,7 +56,7 @@ interface TimedSample {
   age: () => number;
 }
 
-const timeText = (time = Date.now()) => writtenDay(new Date(time), 'position');
+const timeText = (time = Date.now()) => formatDate(new Date(time), 'position');
 
 function sampleAt(
   fix: Fix,
@@ -77,7 +77,7 @@ const testFixes = timer(0, PAUSE_MS).pipe(
 
 /**
  * The user's current location, and the names of the town and secretariat there. Forms that save a location use
- * `Whereabouts` instead.
+ * `FormLocation` instead.
  *
  * The device is followed on screens whose route has `data: { followed: true }`, and on forms that call `followHere()`.
  * If the address has query parameters, such as `?page=2`, only `followHere()` works.
@@ -90,7 +90,7 @@ const testFixes = timer(0, PAUSE_MS).pipe(
 @Injectable({ providedIn: 'root' })
 export class LocationFetchService {
   private readonly app = inject(DeviceApp);
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly device = inject(DevicePosition);
   private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
@@ -128,7 +128,7 @@ export class LocationFetchService {
           if (!isFollowed) this.reading.set(undefined);
           this.setStatus(false, 'red');
         }),
-        switchMap(({ isFollowed }) => (isFollowed ? inFront$ : of(false))),
+        switchMap(({ isFollowed }) => (isFollowed ? inForeground$ : of(false))),
         switchMap((isWanted) => (isWanted ? this.samples() : EMPTY)),
       )
       .subscribe((result) => {
@@ -213,7 +213,7 @@ export class LocationFetchService {
           return typeof names === 'string' ? names : { sample: sampleAt(fix, names, time, starttime), age };
         }),
       );
-    }).pipe(retry({ delay: (error) => (error instanceof Stopped ? EMPTY : of(error)) }));
+    }).pipe(retry({ delay: (error) => (error instanceof Cancelled ? EMPTY : of(error)) }));
   }
 
   /** Emits at once, and whenever the device moves. */
@@ -235,7 +235,7 @@ export class LocationFetchService {
 
   /** Returns the names of the town and secretariat at a location, or the server's error message. */
   private async namesAt({ lat: latitude, lng: longitude }: Point): Promise<Partial<PositionSample> | string> {
-    const reply = await this.ask.reply<Partial<PositionSample>[]>('CmsnrVst/getlatlong', {
+    const reply = await this.api.reply<Partial<PositionSample>[]>('CmsnrVst/getlatlong', {
       post: { latitude, longitude },
     });
     return reply?.status === 200 ? (reply.data?.[0] ?? {}) : (reply?.message ?? '');

@@ -1,18 +1,18 @@
-import { changesIn, isSent, merged } from './changes';
+import { changesIn, isSent, merge } from './changes';
 
 it.each([
   ['a value that only the user has changed', { name: 'b' }, { name: 'a', cap: 1 }, { name: 'b', cap: 1 }, []],
   ['a value that only a colleague has changed', { cap: 2 }, { name: 'x', cap: 1 }, { name: 'x', cap: 2 }, []],
   ['a value that both have changed', { name: 'b' }, { name: 'c', cap: 1 }, { name: 'b', cap: 1 }, ['name']],
   ['a value that both have made the same', { name: 'b' }, { name: 'b ', cap: 1 }, { name: 'b', cap: 1 }, []],
-])('%s', (_, changes, now, mine, clashes) => {
-  expect(merged({ name: 'a', cap: 1 }, changes, now)).toMatchObject({ mine, clashes });
+])('%s', (_, changes, now, mine, conflicts) => {
+  expect(merge({ name: 'a', cap: 1 }, changes, now)).toMatchObject({ mine, conflicts });
 });
 
 describe('what belongs together', () => {
   const before = { photo: 'a.jpg', lat: 1, lng: 1, name: 'a' };
   const of = (changes: object, now: object) =>
-    merged(
+    merge(
       before,
       { ...changes },
       { ...before, ...now },
@@ -29,11 +29,11 @@ describe('what belongs together', () => {
   });
 
   it('is no news where a colleague has changed something else', () => {
-    expect(of({ photo: 'b.jpg' }, { name: 'c' }).clashes).toEqual([]);
+    expect(of({ photo: 'b.jpg' }, { name: 'c' }).conflicts).toEqual([]);
   });
 
   it('is news where the server shows only a part of it', () => {
-    const { news } = merged(
+    const { news } = merge(
       { state: 'open' },
       { state: 'closed', note: 'mine' },
       { state: 'closed' },

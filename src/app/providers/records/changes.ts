@@ -15,8 +15,8 @@ export const sameIn =
       ? textOf(a) === textOf(b)
       : sameValue(a, b);
 
-/** Example: `part({ a: 1, b: 2 }, ['a'])` returns `{ a: 1 }`. */
-export const part = (record: Values, keys: readonly string[]): Values =>
+/** Example: `pick({ a: 1, b: 2 }, ['a'])` returns `{ a: 1 }`. */
+export const pick = (record: Values, keys: readonly string[]): Values =>
   Object.fromEntries(keys.filter((key) => key in record).map((key) => [key, record[key]]));
 
 export const wholeGroupsOf = (keys: readonly string[], together: Together = []) => [
@@ -43,10 +43,10 @@ export function changesIn(mine: Values, before: Values, sent: Values = {}): Valu
  *
  * - `mine`: the record with the price 7
  * - `theirs`: the record with the price 9; without a conflict, the same as `mine`
- * - `clashes`: the keys in conflict, here `price`
+ * - `conflicts`: the keys in conflict, here `price`
  * - `news`: the keys in conflict that the colleague has changed
  */
-export function merged(
+export function merge(
   before: Values,
   changes: Values,
   now: Values,
@@ -58,14 +58,14 @@ export function merged(
   const groups = new Set(
     Object.keys(changes).map((key) => together.find((group) => group.includes(key)) ?? [key]),
   );
-  const clashes = [...groups]
+  const conflicts = [...groups]
     .filter((group) => group.some(hasColleagueChanged) && !group.every(isSameForBoth))
     .flat();
   return {
-    news: clashes.filter(hasColleagueChanged),
-    clashes,
-    mine: { ...now, ...part(before, clashes), ...changes },
-    theirs: { ...now, ...changes, ...Object.fromEntries(clashes.map((key) => [key, now[key]])) },
+    news: conflicts.filter(hasColleagueChanged),
+    conflicts,
+    mine: { ...now, ...pick(before, conflicts), ...changes },
+    theirs: { ...now, ...changes, ...Object.fromEntries(conflicts.map((key) => [key, now[key]])) },
   };
 }
 

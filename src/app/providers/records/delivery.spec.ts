@@ -2,11 +2,11 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { sendAs } from '@testing/sending';
 import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
-import { Cover } from '../cover';
+import { LoadingOverlay } from '../loading-overlay';
 import { KeyValueStore } from '../device/key-value-store';
-import { Entry } from '../forms/entry';
-import { Found } from './sent';
-import { Stopped } from '../stopped';
+import { DraftForm } from '../forms/draft-form';
+import { Arrival } from './sent-request';
+import { Cancelled } from '../cancelled';
 import { SendOptions } from './delivery';
 
 type Asked = ReturnType<typeof requestOf>;
@@ -20,10 +20,13 @@ describe('what is sent', () => {
 
   it('goes out once, however often it is tapped, and covers the app meanwhile', async () => {
     const taps = Promise.allSettled([send({ done: 'Saved' }), send({ done: 'Saved' })]);
-    expect(TestBed.inject(Cover).on()).toBe(true);
+    expect(TestBed.inject(LoadingOverlay).isShown()).toBe(true);
     (await until(() => requestOf('a', 'POST'))).flush({ status: 200, data: { insertId: 7 } });
-    expect(await taps).toMatchObject([{ value: { data: { insertId: 7 } } }, { reason: expect.any(Stopped) }]);
-    expect(TestBed.inject(Cover).on()).toBe(false);
+    expect(await taps).toMatchObject([
+      { value: { data: { insertId: 7 } } },
+      { reason: expect.any(Cancelled) },
+    ]);
+    expect(TestBed.inject(LoadingOverlay).isShown()).toBe(false);
     await until(() => expect(toasts()).toEqual(['Saved']));
   });
 
@@ -60,7 +63,7 @@ describe('what is sent', () => {
 
   it.each([
     ['the connection breaks', (it: Asked) => it.error()],
-    ['the user stops waiting', () => TestBed.inject(Cover).leave()],
+    ['the user stops waiting', () => TestBed.inject(LoadingOverlay).stopWaiting()],
     ['the reply is empty', (it: Asked) => it.flush('')],
     ['the reply says nothing', (it: Asked) => it.flush({})],
     ['a success confirms nothing', (it: Asked) => it.flush({ status: 200, message: 'Success' })],
@@ -79,14 +82,14 @@ describe('what is sent', () => {
   });
 
   const breaks = (it: Asked) => it.error();
-  const stopsWaiting = () => TestBed.inject(Cover).leave();
+  const stopsWaiting = () => TestBed.inject(LoadingOverlay).stopWaiting();
   const AGAIN = 'Tap the button again: the app checks';
 
   it.each<
     [
       string,
       end: (it: Asked) => void,
-      Found,
+      Arrival,
       Pick<Partial<SendOptions<unknown>>, 'failed' | 'unsureText'>,
       text: string,
     ]
@@ -130,7 +133,7 @@ describe('what is sent', () => {
       'Failed to save. Look at the list.',
     ],
   ])('is looked for when no reply came, and is %s', async (_, end, found, options, text) => {
-    const sent = send({ finder: { find: async () => found }, done: 'Saved', ...options });
+    const sent = send({ arrivalCheck: { run: async () => found }, done: 'Saved', ...options });
     end(await until(() => requestOf('a', 'POST')));
     expect(await sent).toEqual(found || undefined);
     await until(() => expect(toasts()).toEqual([text]));
@@ -141,7 +144,7 @@ describe('what is sent', () => {
     async (when) => {
       const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
       onTestFinished(() => online.mockRestore());
-      const sent = send({ finder: { find: async () => ({ data: { insertId: 7 } }) } });
+      const sent = send({ arrivalCheck: { run: async () => ({ data: { insertId: 7 } }) } });
       const request = await until(() => requestOf('a', 'POST'));
       const back = () => dispatchEvent(new Event('online'));
       if (when === 'before') back();
@@ -164,19 +167,19 @@ describe('what is sent', () => {
   });
 
   it('that a success does not name says why it is not there', async () => {
-    const sent = send({ needs: 'insertId', finder: { find: async () => false } });
+    const sent = send({ needs: 'insertId', arrivalCheck: { run: async () => false } });
     (await until(() => requestOf('a', 'POST'))).flush({ status: 200, data: null, message: 'Closed today' });
     expect(await sent).toBeUndefined();
     await until(() => expect(toasts()).toEqual(['Closed today']));
   });
 
   it('that turns up late is not sent again', async () => {
-    const found: Found[] = [false, { data: { insertId: 7 } }];
-    const finder = { find: async () => found.shift() };
-    const first = send({ finder });
+    const found: Arrival[] = [false, { data: { insertId: 7 } }];
+    const arrivalCheck = { run: async () => found.shift() };
+    const first = send({ arrivalCheck });
     (await until(() => requestOf('a', 'POST'))).error();
     expect(await first).toBeUndefined();
-    expect(await send({ finder })).toEqual({ data: { insertId: 7 } });
+    expect(await send({ arrivalCheck })).toEqual({ data: { insertId: 7 } });
     expect(requestsOf('a')).toEqual([]);
   });
 
@@ -184,7 +187,7 @@ describe('what is sent', () => {
   const FAILED = 'It could not be saved.';
   const MAYBE = `may be done already. ${AGAIN}, or asks you.`;
 
-  it.each<[string, looked: Found, () => void, text?: string, isOnline?: boolean]>([
+  it.each<[string, looked: Arrival, () => void, text?: string, isOnline?: boolean]>([
     ['is refused', false, refuse, FAILED],
     [
       'is refused, and nobody can tell of the first one',
@@ -213,76 +216,77 @@ describe('what is sent', () => {
     ['has no connection', false, () => requestOf('a', 'POST').error(), FAILED, false],
     ['meets the end of the session', false, () => requestOf('a', 'POST').flush('', { status: 403 })],
   ])('is still looked for when another try %s', async (_, looked, end, text, isOnline = true) => {
-    const found: Found[] = [undefined, looked, { data: { insertId: 7 } }];
-    const finder = { find: async () => found.shift() };
-    const first = send({ finder });
+    const found: Arrival[] = [undefined, looked, { data: { insertId: 7 } }];
+    const arrivalCheck = { run: async () => found.shift() };
+    const first = send({ arrivalCheck });
     (await until(() => requestOf('a', 'POST'))).error();
     await first;
     const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
     onTestFinished(() => online.mockRestore());
     const texts = { failed: FAILED, needs: true as const, missing: FAILED };
-    const second = send({ finder, ...texts }).catch(() => undefined);
+    const second = send({ arrivalCheck, ...texts }).catch(() => undefined);
     if (looked === undefined)
       await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
     await until(end);
     expect(await second).toBeUndefined();
     if (text) await until(() => expect(toasts()).toEqual([text]));
-    expect(await send({ finder })).toEqual({ data: { insertId: 7 } });
+    expect(await send({ arrivalCheck })).toEqual({ data: { insertId: 7 } });
     expect(requestsOf('a')).toEqual([]);
   });
 
   it("that isn't there goes out again without a question", async () => {
-    const finder = { find: async () => false as const };
-    const first = send({ finder });
+    const arrivalCheck = { run: async () => false as const };
+    const first = send({ arrivalCheck });
     (await until(() => requestOf('a', 'POST'))).error();
     await first;
-    const second = send({ finder });
+    const second = send({ arrivalCheck });
     await until(() => requestOf('a', 'POST')).then((it) => it.flush({ status: 200 }));
     expect(await second).toBeTruthy();
   });
 
   it('is told from the first one also after a refusal', async () => {
     const text = signal('');
-    const find = vi.fn(async (): Promise<Found> => ({ data: null }));
-    const entry = TestBed.runInInjectionContext(
-      () => new Entry(() => 'bin', { text }, { finder: () => ({ find, idsThere: async () => [1] }) }),
+    const run = vi.fn(async (): Promise<Arrival> => ({ data: null }));
+    const draftForm = TestBed.runInInjectionContext(
+      () =>
+        new DraftForm(() => 'bin', { text }, { arrivalCheck: () => ({ run, existingIds: async () => [1] }) }),
     );
-    entry.unconfirmed.unanswered(await entry.unconfirmed.noteSent('a', {}));
+    draftForm.unconfirmed.unanswered(await draftForm.unconfirmed.noteSent('a', {}));
     text.set('changed');
-    const sendIt = () => sendAs('a', {}, { from: entry, failed: 'Failed to save' });
+    const sendIt = () => sendAs('a', {}, { from: draftForm, failed: 'Failed to save' });
     const refused = sendIt();
     await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
     await until(() => requestOf('a', 'POST')).then((it) => it.flush({ status: 500 }));
     await refused;
-    find.mockResolvedValue(false);
+    run.mockResolvedValue(false);
     const lost = sendIt();
     await until(() => requestOf('a', 'POST')).then((it) => it.error());
     await lost;
-    expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ before: [1] }));
+    expect(run).toHaveBeenLastCalledWith(expect.objectContaining({ before: [1] }));
   });
 
   it('covers the app also while the phone notes it', async () => {
     const text = signal('');
-    const entry = TestBed.runInInjectionContext(() => new Entry(() => 'bin', { text }));
+    const draftForm = TestBed.runInInjectionContext(() => new DraftForm(() => 'bin', { text }));
     const noting = vi
       .spyOn(TestBed.inject(KeyValueStore), 'set')
       .mockReturnValue(new Promise(() => undefined));
-    sendAs('a', {}, { from: entry, failed: 'Failed to save' });
+    sendAs('a', {}, { from: draftForm, failed: 'Failed to save' });
     await until(() => expect(noting).toHaveBeenCalled());
-    expect(TestBed.inject(Cover).on()).toBe(true);
+    expect(TestBed.inject(LoadingOverlay).isShown()).toBe(true);
   });
 
-  it('waits for the look before it, which the user may stop', async () => {
-    const finder = { find: () => new Promise<Found>(() => undefined) };
-    const first = send({ finder });
+  it('waits for the re-read before it, which the user may stop', async () => {
+    const arrivalCheck = { run: () => new Promise<Arrival>(() => undefined) };
+    const first = send({ arrivalCheck });
     (await until(() => requestOf('a', 'POST'))).error();
-    await until(() => expect(TestBed.inject(Cover).on()).toBe(true));
+    await until(() => expect(TestBed.inject(LoadingOverlay).isShown()).toBe(true));
     await settle();
-    TestBed.inject(Cover).leave();
+    TestBed.inject(LoadingOverlay).stopWaiting();
     await first;
-    const second = send({ finder });
-    TestBed.inject(Cover).leave();
-    await expect(second).rejects.toBeInstanceOf(Stopped);
+    const second = send({ arrivalCheck });
+    TestBed.inject(LoadingOverlay).stopWaiting();
+    await expect(second).rejects.toBeInstanceOf(Cancelled);
     await until(() => expect(toasts()).toEqual([expect.stringMatching(/^Not sent again/)]));
     expect(requestsOf('a')).toEqual([]);
   });

@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { announce } from '../announce';
-import { Cover } from '../cover';
+import { LoadingOverlay } from '../loading-overlay';
 import { HttpRequest } from '../device/connection';
 import { Unconfirmed, formOf } from './unconfirmed';
-import { Found, Finder, Sent, unsentText } from './sent';
-import { Stopped, unlessStopped } from '../stopped';
+import { Arrival, ArrivalCheck, SentRequest, unsentText } from './sent-request';
+import { Cancelled, rethrowCancelled } from '../cancelled';
 import { HTTPService, endsSession } from '../api-service/http.service';
 import { Messages } from '../messages';
 import { FAILED, SEND_MS, ReplyTexts, reasonOf, refusalOf, sentence } from '../api-service/replies';
@@ -18,16 +18,16 @@ export interface SendOptions<T> extends ReplyTexts {
   /** Whether the form stays open, because it sends another request after this one. */
   more?: boolean;
   /** The changed values of an existing record. Null if the request deletes it; `{}` if it adds a record. */
-  to?: Sent['to'];
+  to?: SentRequest['to'];
   /** Values that earlier saves have stored, although no reply came. They don't count as a colleague's. */
-  left?: Sent['left'];
+  left?: SentRequest['left'];
   /** Shown after the save, if an earlier one has stored something that the form no longer has. */
-  besides?: Sent['besides'];
+  besides?: SentRequest['besides'];
   /** If an earlier save got no reply: whether it can't have stored these values. If it can, errors say so. */
   isStillToDo?: boolean;
-  /** Whether a blocking overlay covers the app until the reply comes. Default: true. */
-  cover?: boolean;
-  /** The text on the blocking overlay, such as "Checking with the server…". */
+  /** Whether a loading overlay covers the app until the reply comes. Default: true. */
+  overlay?: boolean;
+  /** The text on the loading overlay, such as "Checking with the server…". */
   doing?: string;
 
   /**
@@ -35,8 +35,8 @@ export interface SendOptions<T> extends ReplyTexts {
    * that is missing, the app checks whether the request has arrived. With `true`, a message without data is a refusal.
    */
   needs?: keyof T | true | ((data?: T | null) => boolean);
-  /** If no reply comes, checks whether the request has arrived. Default: the form's finder. */
-  finder?: Finder;
+  /** If no reply comes, checks whether the request has arrived. Default: the form's own check. */
+  arrivalCheck?: ArrivalCheck;
   /** Called if nobody can tell whether the request has arrived. */
   unsure?: () => unknown;
   /** What the user should do if the request may have arrived, such as "Look at the list." */
@@ -95,19 +95,19 @@ function holds<T>(data: T | null | undefined, needs: NonNullable<SendOptions<T>[
  */
 @Injectable({ providedIn: 'root' })
 export class Delivery {
-  private readonly covering = inject(Cover);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly http = inject(HTTPService);
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
   private readonly sending = new WeakSet<object>();
   private readonly withoutForm = new WeakMap<object, Unconfirmed>();
 
-  /** Runs `work`, which saves a form (`from`). Throws `Stopped` if the form is already being saved, or is closed. */
+  /** Runs `work`, which saves a form (`from`). Throws `Cancelled` if the form is already being saved, or is closed. */
   async once<T>(
     from: object,
     work: (unconfirmed: Unconfirmed) => Promise<T | undefined>,
   ): Promise<T | undefined> {
-    if (this.sending.has(from) || formOf(from)?.closed()) throw new Stopped();
+    if (this.sending.has(from) || formOf(from)?.closed()) throw new Cancelled();
     this.sending.add(from);
     try {
       return await work(this.unconfirmedOf(from));
@@ -117,9 +117,14 @@ export class Delivery {
   }
 
   /** Call it before a form is sent again: checks whether the last save has arrived. */
-  find<T>(earlier: Sent, { from, finder }: Pick<SendOptions<T>, 'from' | 'finder'>): Promise<Found<T>> {
+  checkArrival<T>(
+    earlier: SentRequest,
+    { from, arrivalCheck }: Pick<SendOptions<T>, 'from' | 'arrivalCheck'>,
+  ): Promise<Arrival<T>> {
     const unconfirmed = this.unconfirmedOf(from);
-    return this.covering.beforeSending(() => this.askFinder<T>(earlier, { from, finder }), { unconfirmed });
+    return this.overlay.beforeSending(() => this.runArrivalCheck<T>(earlier, { from, arrivalCheck }), {
+      unconfirmed,
+    });
   }
 
   /** Sends a request and tells the user how it ended. Returns `{ data }` after a success, otherwise undefined. */
@@ -128,7 +133,7 @@ export class Delivery {
     const method = options.method ?? (body === undefined ? 'GET' : 'POST');
     const unconfirmed = this.unconfirmedOf(from);
     const hasBeenOnline = watchConnection();
-    let sent: Sent | undefined;
+    let sent: SentRequest | undefined;
     let stopSignal: AbortSignal | undefined;
     const send = async (signal?: AbortSignal) => {
       stopSignal = signal;
@@ -139,7 +144,7 @@ export class Delivery {
       return reply;
     };
     // Undefined if no reply came, or if the user has stopped waiting.
-    const reply = await this.wait(send, options).catch(unlessStopped);
+    const reply = await this.wait(send, options).catch(rethrowCancelled);
     if (!sent) return this.cancelUnsent(unconfirmed);
     const isGood = reply?.status === 200;
     const isConfirmed = !needs || holds(reply?.data, needs);
@@ -158,7 +163,7 @@ export class Delivery {
     const givesReason =
       (isGood && why !== options.failed) || !!refusal || (!!reply?.message && !!why?.includes(reply.message));
     // Don't say "It could not be saved" if it may be saved already.
-    if (unconfirmed.doubt() && !options.isStillToDo && !givesReason) this.tellUnconfirmed(options, { why });
+    if (unconfirmed.request() && !options.isStillToDo && !givesReason) this.tellUnconfirmed(options, { why });
     else this.tellFailure(why, refusal?.[1] ?? ms, options);
     if (reply) options.denied?.();
     return undefined;
@@ -166,13 +171,13 @@ export class Delivery {
 
   private cancelUnsent(unconfirmed: Unconfirmed) {
     unconfirmed.notTaken();
-    this.messages.toast(unsentText(unconfirmed.doubt()), 4000, { outcome: 'news' });
+    this.messages.toast(unsentText(unconfirmed.request()), 4000, { outcome: 'news' });
     return undefined;
   }
 
   /** Checks whether a request without a clear reply has arrived, and tells the user. */
   private async findOutcome<T>(
-    sent: Sent,
+    sent: SentRequest,
     options: SendOptions<T>,
     reason?: string,
     hasStoppedWaiting = false,
@@ -180,10 +185,13 @@ export class Delivery {
     const { from, failed, ms = 3000 } = options;
     this.unconfirmedOf(from).unanswered(sent);
     const { before: idsBefore } = sent;
-    const found = await this.wait(() => this.askFinder<T>(sent, options), { ...options, doing: CHECKING });
+    const found = await this.wait(() => this.runArrivalCheck<T>(sent, options), {
+      ...options,
+      doing: CHECKING,
+    });
     if (found) return this.succeed(found, sent, options);
     if (found === undefined) options.unsure?.();
-    // If the user answers "No" to "Is this the one you sent?", the finder adds that record's id to `before`.
+    // If the user answers "No" to "Is this the one you sent?", the check adds that record's id to `before`.
     const hasSaidNo = sent.before !== idsBefore;
     // Store the user's "No", so that they aren't asked about the same record again.
     if (hasSaidNo) this.unconfirmedOf(from).unanswered(sent);
@@ -194,7 +202,7 @@ export class Delivery {
 
   private tellUnconfirmed<T>(
     options: SendOptions<T>,
-    { why = options.failed, found }: { why?: string; found?: Found },
+    { why = options.failed, found }: { why?: string; found?: Arrival },
   ) {
     const { failed, unsureText } = options;
     const reason = sentence(failed.includes(CLAIM) ? why.replace(failed, '').replace(/^[. ]+/, '') : why);
@@ -211,12 +219,15 @@ export class Delivery {
     else this.messages.toast(why, ms, { ...FAILED, header: name, sent: from });
   }
 
-  private async askFinder<T>(sent: Sent, { from, finder }: Pick<SendOptions<T>, 'from' | 'finder'>) {
-    return (await (finder ?? this.unconfirmedOf(from).finder())?.find(sent)) as Found<T>;
+  private async runArrivalCheck<T>(
+    sent: SentRequest,
+    { from, arrivalCheck }: Pick<SendOptions<T>, 'from' | 'arrivalCheck'>,
+  ) {
+    return (await (arrivalCheck ?? this.unconfirmedOf(from).arrivalCheck())?.run(sent)) as Arrival<T>;
   }
 
   /** Call it once a request has arrived: closes the form and tells the user. */
-  succeed<T>(found: { data: T }, { besides }: Sent, options: SendOptions<T>, serverText?: string) {
+  succeed<T>(found: { data: T }, { besides }: SentRequest, options: SendOptions<T>, serverText?: string) {
     const { from, more, done, dismiss, name, ms = 3000, doneMs = ms } = options;
     const unconfirmed = this.unconfirmedOf(from);
     const form = formOf(from);
@@ -242,8 +253,8 @@ export class Delivery {
 
   private wait<R>(
     work: (signal?: AbortSignal) => Promise<R>,
-    { cover = true, doing }: { cover?: boolean; doing?: string },
+    { overlay = true, doing }: Pick<SendOptions<unknown>, 'overlay' | 'doing'>,
   ) {
-    return cover ? this.covering.over(work, { says: doing }) : this.session.within(work());
+    return overlay ? this.overlay.showDuring(work, { text: doing }) : this.session.within(work());
   }
 }

@@ -3,12 +3,12 @@ import { TestBed } from '@angular/core/testing';
 import { requestOf, requestsOf, tap, until } from '@testing/server';
 import { Session } from '../api-service/session';
 import { KeyValueStore } from '../device/key-value-store';
-import { Entry } from '../forms/entry';
-import { KeptEntries } from '../forms/kept-entries';
+import { DraftForm } from '../forms/draft-form';
+import { Drafts } from '../forms/drafts';
 import type { Values } from './changes';
-import type { Shared } from './shared';
-import type { Sent } from './sent';
-import type { Look } from '../api-service/look';
+import type { SharedRecord } from './shared-record';
+import type { SentRequest } from './sent-request';
+import type { FreshReader } from '../api-service/fresh-reader';
 import { Change, Records } from './records';
 
 const toast = () => document.querySelector('ion-toast')?.message;
@@ -23,21 +23,21 @@ describe('a change of a record', () => {
   const seen = { name: 'Oak', price: 5 };
   const shown = signal<Values>(seen);
   let now: Values | null | undefined;
-  let valuesOf: Shared<Values>['values'];
+  let valuesOf: SharedRecord<Values>['values'];
   let typed = signal<Values>({});
-  let entry: Entry;
-  const tree = (more: Partial<Shared<Values>> = {}): Shared<Values> => ({
+  let draftForm: DraftForm;
+  const tree = (more: Partial<SharedRecord<Values>> = {}): SharedRecord<Values> => ({
     seen: shown,
     read: async () => now,
     whyNot: ({ felled }) => (felled ? 'It was felled.' : undefined),
     values: (row) => valuesOf(row),
-    words: (keys, values) => keys.map((key) => `${key} ${values[key] as string}`).join(),
+    describe: (keys, values) => keys.map((key) => `${key} ${values[key] as string}`).join(),
     ...more,
   });
   const change = (to: Values, more: Partial<Change<Values, unknown>> = {}) => {
     typed.set(to);
     return TestBed.inject(Records).change({
-      from: entry,
+      from: draftForm,
       of: tree(),
       to,
       request: (_, agreed) => ['tree', agreed],
@@ -53,8 +53,8 @@ describe('a change of a record', () => {
     shown.set(seen);
     valuesOf = ({ name, price }) => ({ name, price });
     typed = signal<Values>({ ...seen });
-    entry = TestBed.runInInjectionContext(
-      () => new Entry(() => 'tree 1', { typed }, { shared: () => tree() }),
+    draftForm = TestBed.runInInjectionContext(
+      () => new DraftForm(() => 'tree 1', { typed }, { shared: () => tree() }),
     );
     TestBed.tick();
   });
@@ -76,7 +76,7 @@ describe('a change of a record', () => {
     const first = change({ price: 7 });
     (await sent()).flush({ status: 200 });
     await first;
-    entry.begin();
+    draftForm.reset();
     now = { name: 'Elm', price: 7 };
     change(to);
     if (asked) await until(() => expect(document.querySelector('ion-alert')?.message).toContain(asked));
@@ -88,7 +88,7 @@ describe('a change of a record', () => {
       const saved = change({ price });
       (await sent()).flush({ status: 200 });
       await saved;
-      entry.begin();
+      draftForm.reset();
       now = { name: 'Oak', price };
     }
     shown.set({ name: 'Oak', price: 7 });
@@ -101,7 +101,7 @@ describe('a change of a record', () => {
     (await sent()).flush({ status: 200 });
     await first;
     shown.set({ name: 'Oak', price: 9 });
-    entry.begin();
+    draftForm.reset();
     now = { name: 'Oak', price: 7 };
     change({ price: 8 });
     await until(() => expect(document.querySelector('ion-alert')?.message).toContain('Theirs: price 7'));
@@ -119,7 +119,7 @@ describe('a change of a record', () => {
     become();
     expect(await change({ price: 7 })).toBeUndefined();
     await until(() => expect(toast()).toContain(text));
-    expect([requestsOf('tree'), entry.closed()]).toEqual([[], false]);
+    expect([requestsOf('tree'), draftForm.closed()]).toEqual([[], false]);
   });
 
   it.each<[string, Values, Values | undefined]>([
@@ -136,7 +136,7 @@ describe('a change of a record', () => {
       request.flush({ status: 200 });
     }
     expect(!!(await changed)).toBe(!!data);
-    expect([leave.mock.calls.length, entry.closed()]).toEqual([data ? 0 : 1, true]);
+    expect([leave.mock.calls.length, draftForm.closed()]).toEqual([data ? 0 : 1, true]);
   });
 
   const lose = async (to: Values, more?: Partial<Change<Values, unknown>>) => {
@@ -144,7 +144,7 @@ describe('a change of a record', () => {
     now = undefined; // The record can't be read, so nobody can tell whether the change has arrived.
     (await sent()).error();
     await lost;
-    expect(entry.unsure()).toBe(true);
+    expect(draftForm.unsure()).toBe(true);
   };
 
   it('that has arrived without a reply is not sent again', async () => {
@@ -158,12 +158,12 @@ describe('a change of a record', () => {
     ['has not arrived', 7, { status: 200, data: seen }, /^Refused$/],
     ['has arrived with another value', 8, { status: 200, data: { ...seen, price: 7 } }, /^Refused$/],
     ['can not be looked for', 7, { status: 500 }, /^Refused\. But it may be done already/],
-  ])('that is refused says so, and what is true where an earlier try %s', async (_, price, look, text) => {
+  ])('that is refused says so, and what is true where an earlier try %s', async (_, price, reply, text) => {
     await lose({ price: 7 });
-    const of = tree({ read: (look) => look.get<Values>('now') });
+    const of = tree({ read: (reader) => reader.get<Values>('now') });
     const refused = change({ price }, { of, failed: 'Refused' });
-    (await until(() => requestOf('now'))).flush(look);
-    if (look.status === 500) await answer('Send again');
+    (await until(() => requestOf('now'))).flush(reply);
+    if (reply.status === 500) await answer('Send again');
     (await sent()).flush({ status: 500 });
     await refused;
     await until(() => expect(toast()).toMatch(text));
@@ -171,7 +171,7 @@ describe('a change of a record', () => {
 
   it('is looked for by what was sent', async () => {
     const asked: unknown[] = [];
-    const read = async (_: Look, sent?: Sent) => {
+    const read = async (_: FreshReader, sent?: SentRequest) => {
       asked.push(sent?.to);
       return now;
     };
@@ -184,27 +184,27 @@ describe('a change of a record', () => {
     const of = tree({ seen: today, together: [['name', 'price']] });
     const open = () => {
       const typed = signal<Values>({});
-      const entry = TestBed.runInInjectionContext(
-        () => new Entry(() => 'tree 2', { typed }, { shared: () => of }),
+      const draftForm = TestBed.runInInjectionContext(
+        () => new DraftForm(() => 'tree 2', { typed }, { shared: () => of }),
       );
-      entry.fill({ typed: today() });
+      draftForm.fill({ typed: today() });
       TestBed.tick();
-      return { typed, entry };
+      return { typed, draftForm };
     };
     const first = open();
     await until(() => {
       first.typed.update((it) => ({ ...it, price: 7 }));
-      expect(first.entry.unsaved()).toBe(true);
+      expect(first.draftForm.unsaved()).toBe(true);
     });
     await until(async () => {
       TestBed.tick();
-      expect(await TestBed.inject(KeptEntries).names()).toHaveLength(2);
+      expect(await TestBed.inject(Drafts).names()).toHaveLength(2);
     });
     now = { name: 'Elm', price: 9 };
     today.set(now);
     const again = open();
     await until(() => expect(again.typed()).toEqual({ name: 'Elm', price: 7 }));
-    change({}, { from: again.entry, of, to: again.typed() });
+    change({}, { from: again.draftForm, of, to: again.typed() });
     await until(() =>
       expect(document.querySelector('ion-alert')?.message).toBe(
         'Theirs: name Elm,price 9\n\nYours: name Oak,price 7',
@@ -215,10 +215,10 @@ describe('a change of a record', () => {
   });
 
   it('that is set back after a save without a reply stays set back, also after a restart', async () => {
-    entry.fill({ typed: seen });
+    draftForm.fill({ typed: seen });
     await lose({ name: 'Oak', price: 7 });
     typed.set(seen);
-    expect(entry.unsaved()).toBe(true);
+    expect(draftForm.unsaved()).toBe(true);
     const store = TestBed.inject(KeyValueStore);
     await until(async () => {
       TestBed.tick();
@@ -226,14 +226,14 @@ describe('a change of a record', () => {
       expect(await store.get(part)).toEqual({ price: 5 });
     });
     shown.set((now = { name: 'Elm', price: 7 }));
-    entry.fill({ typed: now });
+    draftForm.fill({ typed: now });
     expect(typed()).toEqual({ name: 'Elm', price: 5 });
 
     const again = signal<Values>({});
-    entry = TestBed.runInInjectionContext(
-      () => new Entry(() => 'tree 1', { typed: again }, { shared: () => tree() }),
+    draftForm = TestBed.runInInjectionContext(
+      () => new DraftForm(() => 'tree 1', { typed: again }, { shared: () => tree() }),
     );
-    entry.fill({ typed: now });
+    draftForm.fill({ typed: now });
     TestBed.tick();
     await until(() => expect(again()).toEqual({ name: 'Elm', price: 5 }));
     change(again());
@@ -263,29 +263,29 @@ describe('a change of a record', () => {
 
   it('asks before it goes out again where nothing of it shows', async () => {
     valuesOf = ({ state = 'open' }) => ({ state });
-    const step = { step: { yes: 'Escalate' }, to: { state: 'open', level: 2 } };
-    await lose({ level: 2 }, step);
+    const action = { action: { yes: 'Escalate' }, to: { state: 'open', level: 2 } };
+    await lose({ level: 2 }, action);
     now = { state: 'open' };
-    change({ level: 2 }, step);
+    change({ level: 2 }, action);
     await answer('Send again');
     expect((await sent()).data).toEqual({ state: 'open', level: 2 });
   });
 
   it('claims nothing where only a state shows: it may be a colleague’s', async () => {
     valuesOf = ({ state = 'open' }) => ({ state });
-    const step = { step: { yes: 'Close' } };
-    await lose({ state: 'closed', note: 'mine' }, step);
+    const action = { action: { yes: 'Close' } };
+    await lose({ state: 'closed', note: 'mine' }, action);
     now = { state: 'closed' };
-    expect(await change({ state: 'closed', note: 'mine' }, step)).toBeUndefined();
+    expect(await change({ state: 'closed', note: 'mine' }, action)).toBeUndefined();
     await until(() =>
       expect(toast()).toMatch(/^state closed. This may be done already, by you or by a colleague/),
     );
-    expect([requestsOf('tree'), entry.closed()]).toEqual([[], false]);
+    expect([requestsOf('tree'), draftForm.closed()]).toEqual([[], false]);
   });
 
-  it('goes over what the screen shows where the look after a save is refused', async () => {
+  it('goes over what the screen shows where the re-read after a save is refused', async () => {
     valuesOf = ({ state = 'open' }) => ({ state });
-    const of = tree({ read: (look) => look.get<Values>('now') });
+    const of = tree({ read: (reader) => reader.get<Values>('now') });
     const escalate = async (level: number, reply: object) => {
       const changed = change(
         { level },
@@ -299,14 +299,14 @@ describe('a change of a record', () => {
     };
     await escalate(2, { status: 200, data: { level: 1 } });
     shown.set({ level: 2 });
-    entry.begin();
+    draftForm.reset();
     expect(await escalate(3, { status: 500 })).toEqual({ from: 2, to: 3 });
   });
 
   it('that takes the record away names what has changed, in one question', async () => {
     now = { name: 'Oak', price: 9 };
     const from = {};
-    const removed = change({}, { from, to: null, step: { yes: 'Delete', question: 'Delete Oak?' } });
+    const removed = change({}, { from, to: null, action: { yes: 'Delete', question: 'Delete Oak?' } });
     await until(() =>
       expect(document.querySelector('ion-alert')?.message).toMatch(
         /^Delete Oak\?\s+This has changed: price 9/,
@@ -323,40 +323,44 @@ describe('a new record', () => {
   it('is told from those before it, though they could not be read as it was begun', async () => {
     const before = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValue([3]);
     const text = signal('');
-    const finder = () => ({ find: async () => false as const, idsThere: before });
-    const entry = TestBed.runInInjectionContext(() => new Entry(() => 'tree', { text }, { finder }));
+    const arrivalCheck = () => ({ run: async () => false as const, existingIds: before });
+    const draftForm = TestBed.runInInjectionContext(
+      () => new DraftForm(() => 'tree', { text }, { arrivalCheck }),
+    );
     await until(() => {
       TestBed.tick();
       text.set('Oak');
       expect(before).toHaveBeenCalled();
     });
-    const options = { from: entry, request: () => ['tree', {}] as const, failed: 'Failed' };
-    TestBed.inject(Records).add({ ...options, under: 'nothing' });
+    const options = { from: draftForm, request: () => ['tree', {}] as const, failed: 'Failed' };
+    TestBed.inject(Records).add({ ...options, parent: 'none' });
     (await until(() => requestOf('tree', 'POST'))).error();
-    await until(() => expect(entry.doubt()?.before).toEqual([3]));
+    await until(() => expect(draftForm.unconfirmedRequest()?.before).toEqual([3]));
   });
 
   const correct = async (answerText: string) => {
     const text = signal('');
-    const find = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValue({ data: 1 });
-    const finder = () => ({ find, idsThere: async () => [] });
-    const entry = TestBed.runInInjectionContext(() => new Entry(() => 'tree', { text }, { finder }));
+    const run = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValue({ data: 1 });
+    const arrivalCheck = () => ({ run, existingIds: async () => [] });
+    const draftForm = TestBed.runInInjectionContext(
+      () => new DraftForm(() => 'tree', { text }, { arrivalCheck }),
+    );
     TestBed.tick();
     text.set('Oak');
-    const options = { from: entry, request: () => ['tree', {}] as const, failed: 'Failed' };
-    const lost = TestBed.inject(Records).add({ ...options, under: 'nothing' });
+    const options = { from: draftForm, request: () => ['tree', {}] as const, failed: 'Failed' };
+    const lost = TestBed.inject(Records).add({ ...options, parent: 'none' });
     (await until(() => requestOf('tree', 'POST'))).error();
     await lost;
     text.set('Old oak');
-    const corrected = TestBed.inject(Records).add({ ...options, under: 'nothing' });
+    const corrected = TestBed.inject(Records).add({ ...options, parent: 'none' });
     await answer(answerText);
-    return { entry, corrected };
+    return { draftForm, corrected };
   };
 
   it('that had arrived before it was corrected is known to be saved as the form is left', async () => {
-    const { entry, corrected } = await correct('Cancel');
+    const { draftForm, corrected } = await correct('Cancel');
     await corrected;
-    entry.mayLeave();
+    draftForm.mayLeave();
     const asked = () => [...document.querySelectorAll('ion-alert')].at(-1)?.message;
     await until(() => expect(asked()).toBe('Your earlier entry was saved, without your last changes.'));
   });
@@ -375,8 +379,8 @@ describe('a new record', () => {
   ])('is added to something %s', async (_, road, isAdded) => {
     const added = TestBed.inject(Records).add({
       from: {},
-      finder: { find: async () => false },
-      under: {
+      arrivalCheck: { run: async () => false },
+      parent: {
         seen: () => undefined,
         read: async () => road,
         whyNot: (it) => ('closed' in it ? 'The road is closed.' : undefined),

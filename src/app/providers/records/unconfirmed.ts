@@ -1,9 +1,9 @@
 import { signal } from '@angular/core';
 import { KeyValueStore } from '../device/key-value-store';
 import type { Values } from './changes';
-import { Finder, Sent } from './sent';
+import { ArrivalCheck, SentRequest } from './sent-request';
 
-/** What `Records` needs to know about a form. `Entry` implements this. */
+/** What `Records` needs to know about a form. `DraftForm` implements this. */
 export interface Form {
   readonly unconfirmed: Unconfirmed;
   /** Whether the form was sent or discarded. */
@@ -44,36 +44,36 @@ const NO_FORM: Entered = {
 };
 
 /**
- * Remembers what a form has sent until the app knows whether it has arrived. Each `Entry` has one; for anything else
- * that is sent, `Delivery` creates one.
+ * Remembers what a form has sent until the app knows whether it has arrived. Each `DraftForm` has one; for anything
+ * else that is sent, `Delivery` creates one.
  *
  * `noteSent()` stores the request on the phone right before it is sent. Then `Delivery` calls one of these:
  *
  * - `forget()` if the request has arrived
  * - `notTaken()` if the server has refused it, or if it was never sent
- * - `unanswered()` if no reply came. Before the next save, the app checks whether this request (`doubt`) has arrived.
+ * - `unanswered()` if no reply came. Before the next save, the app checks whether this `request` has arrived.
  *
  * See docs/sending.md.
  */
 export class Unconfirmed {
   /** The last request, if it got no reply: it may have arrived. */
-  readonly doubt = signal<Sent | undefined>(undefined);
+  readonly request = signal<SentRequest | undefined>(undefined);
   /** Why the form can't be saved any more, such as "This is already deleted." */
   readonly whyNot = signal<string | undefined>(undefined);
-  private alreadyThere?: Pick<Sent, 'before'>;
+  private existing?: Pick<SentRequest, 'before'>;
   /** Storage key of the last request. Stays the same if the user switches to another secretariat. */
   private sentKey = '';
 
   constructor(
     private readonly entered: Entered = NO_FORM,
-    readonly finder: () => Finder | undefined = () => undefined,
-    private readonly shelf?: { store: KeyValueStore; key: () => string },
+    readonly arrivalCheck: () => ArrivalCheck | undefined = () => undefined,
+    private readonly storage?: { store: KeyValueStore; key: () => string },
   ) {}
 
   /** Call this when the form is emptied. */
-  begin() {
-    this.alreadyThere = undefined;
-    this.doubt.set(undefined);
+  reset() {
+    this.existing = undefined;
+    this.request.set(undefined);
     this.whyNot.set(undefined);
   }
 
@@ -81,17 +81,17 @@ export class Unconfirmed {
   async noteSent(
     rte: string,
     body: unknown,
-    { more, to, left, besides }: Pick<Sent, 'more' | 'to' | 'left' | 'besides'> = {},
-  ): Promise<Sent> {
+    { more, to, left, besides }: Pick<SentRequest, 'more' | 'to' | 'left' | 'besides'> = {},
+  ): Promise<SentRequest> {
     this.whyNot.set(undefined);
     const json = JSON.stringify(body) ?? '';
-    const earlier = this.doubt();
-    if (earlier) this.alreadyThere = { before: earlier.before };
-    const sent: Sent = {
+    const earlier = this.request();
+    if (earlier) this.existing = { before: earlier.before };
+    const sent: SentRequest = {
       rte,
       body: json && JSON.parse(json),
       photos: this.entered.addresses().filter((url) => json.includes(url)),
-      ...this.alreadyThere,
+      ...this.existing,
       entered: this.entered.digest(),
       typed: this.entered.typed(),
       more,
@@ -99,49 +99,49 @@ export class Unconfirmed {
       left,
       besides,
     };
-    this.sentKey = this.shelf?.key() ?? '';
+    this.sentKey = this.storage?.key() ?? '';
     const timeout = new Promise((resolve) => setTimeout(resolve, NOTE_MS));
-    await Promise.race([this.shelf?.store.set(this.sentKey, sent), timeout]);
+    await Promise.race([this.storage?.store.set(this.sentKey, sent), timeout]);
     return sent;
   }
 
   /** Call it if no reply came: the request may have arrived. */
-  unanswered(sent: Sent) {
-    this.doubt.set(sent);
-    this.shelf?.store.set(this.sentKey, sent);
+  unanswered(sent: SentRequest) {
+    this.request.set(sent);
+    this.storage?.store.set(this.sentKey, sent);
   }
 
   /** Call it if the request was refused or never sent. */
   notTaken() {
-    const earlier = this.doubt();
+    const earlier = this.request();
     if (earlier) this.unanswered(earlier);
     else this.forget();
   }
 
   /** Call it if the request has arrived, or if the form is discarded. */
   forget() {
-    this.doubt.set(undefined);
-    this.shelf?.store.remove(this.shelf.key());
+    this.request.set(undefined);
+    this.storage?.store.remove(this.storage.key());
   }
 
   /** Returns a key that identifies the form and its record; empty without a form. */
-  shelfKey() {
-    return this.shelf?.key() ?? '';
+  draftKey() {
+    return this.storage?.key() ?? '';
   }
 
   isBegun() {
     return this.entered.isChanged();
   }
 
-  isAsSent({ entered }: Sent): boolean {
+  isAsSent({ entered }: SentRequest): boolean {
     return entered === this.entered.digest();
   }
 
   /** Notes the ids in the list, to recognise a new record later. A save with photos doesn't wait for them. */
-  async noteIdsThere({ isTyping = false } = {}) {
-    if (this.alreadyThere || (!isTyping && this.entered.addresses().length)) return;
-    const noted: Pick<Sent, 'before'> = (this.alreadyThere = {});
-    noted.before = await this.finder()?.idsThere?.();
-    if (!noted.before && this.alreadyThere === noted) this.alreadyThere = undefined;
+  async noteExistingIds({ isTyping = false } = {}) {
+    if (this.existing || (!isTyping && this.entered.addresses().length)) return;
+    const noted: Pick<SentRequest, 'before'> = (this.existing = {});
+    noted.before = await this.arrivalCheck()?.existingIds?.();
+    if (!noted.before && this.existing === noted) this.existing = undefined;
   }
 }

@@ -1,5 +1,5 @@
 import { modalController } from '@ionic/core/components';
-import { openMenu } from '../privates';
+import { openMenu } from '../internals';
 
 /** Closes all open modals. Returns false if the user keeps a half-filled form open. */
 export async function closeModals(): Promise<boolean> {

@@ -8,7 +8,7 @@ export const NEW_PASSWORD = '/login/updatepassword';
 export function firstScreen(session: Session): string {
   const user = session.user();
   if (!user) return '/userlogin';
-  if (!session.entered()) return isSet(user.chnge_pwd_in) ? NEW_PASSWORD : '/pstn';
+  if (!session.isLoggedIn()) return isSet(user.chnge_pwd_in) ? NEW_PASSWORD : '/pstn';
   if (!session.hasPosition()) return '/app/tabs/grievances';
   if (user.roles?.app_mnu_home_pg) return user.roles.app_mnu_home_pg;
   if (isRole('plantOperator', user.roles)) return '/wastemanagment/selectplant';

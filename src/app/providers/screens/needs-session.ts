@@ -20,9 +20,9 @@ export const leavesAccount: CanDeactivateFn<unknown> = () => {
 };
 
 /** Guard for the login screen: redirects users who are logged in. */
-export const needsLogin: CanMatchFn = () => !inject(Session).entered() || toFirstScreen();
+export const needsLogin: CanMatchFn = () => !inject(Session).isLoggedIn() || toFirstScreen();
 
-export const needsSession: CanMatchFn = () => inject(Session).entered() || toFirstScreen();
+export const needsSession: CanMatchFn = () => inject(Session).isLoggedIn() || toFirstScreen();
 
 /** Makes routes require a login, and ask before a half-filled form is left. */
 export const behindLogin = (routes: Routes): Routes =>

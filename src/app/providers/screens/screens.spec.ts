@@ -5,8 +5,8 @@ import { NavigationCancel, Router, provideRouter, withRouterConfig } from '@angu
 import { Subject, filter, firstValueFrom } from 'rxjs';
 import { until } from '@testing/server';
 import { Session } from '../api-service/session';
-import { Cover } from '../cover';
-import { InSight } from './in-sight';
+import { LoadingOverlay } from '../loading-overlay';
+import { CurrentScreen } from './current-screen';
 import { AS_LEFT, Screens, chosenHere, mayLeave } from './screens';
 
 it('brings back the record of a screen, until it is opened anew or somebody else logs in', async () => {
@@ -104,7 +104,7 @@ it('stays on a screen while the user waits for what they have tapped there', asy
   await screens.open('/app/details');
 
   const reply = new Subject<void>();
-  const waits = TestBed.inject(Cover).over(() => firstValueFrom(reply));
+  const waits = TestBed.inject(LoadingOverlay).showDuring(() => firstValueFrom(reply));
   const refused = firstValueFrom(router.events.pipe(filter((it) => it instanceof NavigationCancel)));
   TestBed.inject(Location).back();
   await refused;
@@ -161,7 +161,7 @@ it('asks again before a screen is left on which the way back has shown another r
   router.initialNavigation();
   for (const address of ['/list', '/ticket?id=1', '/ticket?id=2']) await screens.open(address);
   const asks = vi.fn().mockResolvedValue(true);
-  TestBed.inject(InSight).entry = () => ({ mayLeave: asks }) as never;
+  TestBed.inject(CurrentScreen).draftForm = () => ({ mayLeave: asks }) as never;
   for (const address of ['/ticket?id=1', '/list']) {
     await screens.pop();
     expect(router.url).toBe(address);

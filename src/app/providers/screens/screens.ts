@@ -28,10 +28,10 @@ import { filter, firstValueFrom, merge, timer } from 'rxjs';
 import { Session } from '../api-service/session';
 import { localDay } from '../days';
 import { backFromModal } from './close-modals';
-import { Cover } from '../cover';
-import { InSight } from './in-sight';
+import { LoadingOverlay } from '../loading-overlay';
+import { CurrentScreen } from './current-screen';
 import { tabMemory } from './tab-memory';
-import { Trail } from './trail';
+import { NavigationHistory } from './navigation-history';
 
 type Transition = Parameters<NavController['setDirection']>;
 type Options = Parameters<NavController['navigateForward']>[1];
@@ -73,12 +73,12 @@ const TAB = /^\/app\/tabs\/([^/?]+)/;
  */
 @Injectable({ providedIn: 'root' })
 export class Screens extends NavController {
-  private readonly cover = inject(Cover);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly history = inject(Location);
-  private readonly inSight = inject(InSight);
+  private readonly currentScreen = inject(CurrentScreen);
   private readonly routes = inject(Router);
   private readonly session = inject(Session);
-  private readonly trail = inject(Trail);
+  private readonly navigationHistory = inject(NavigationHistory);
   /** True while the app itself goes back. False if the user has pressed the phone's back button. */
   private isOwnStep = false;
   private openQuestion?: Promise<unknown>;
@@ -125,7 +125,7 @@ export class Screens extends NavController {
   /** Goes back to a screen. If the user hasn't been there, opens it in place of the current screen. */
   override navigateBack(url: string | UrlTree | unknown[], options?: Options) {
     const path = pathOf(url);
-    const steps = this.trail.stepsTo(path);
+    const steps = this.navigationHistory.stepsTo(path);
     if (steps) return this.stepBack(steps, path);
     const state = this.handed().get(path) ?? tabMemory.read<Handed>(path) ?? undefined;
     return super.navigateBack(url, { state, ...options, replaceUrl: true });
@@ -133,7 +133,7 @@ export class Screens extends NavController {
 
   /** Goes back to the previous screen, even after a reload. Returns false if there is none. */
   override async pop() {
-    const previous = this.trail.before();
+    const previous = this.navigationHistory.before();
     if (!previous) return super.pop();
     await this.stepBack(-1, previous);
     return true;
@@ -141,7 +141,7 @@ export class Screens extends NavController {
 
   /** Goes to the previous screen. If there is none, goes to the `fallback` of `<app-page>`, or to the dashboard. */
   async leave() {
-    const address = this.inSight.fallback?.();
+    const address = this.currentScreen.fallback?.();
     if (await this.pop()) return true;
     return address ? this.navigateBack(address) : this.navigateRoot('/app/tabs/tickets');
   }
@@ -170,19 +170,19 @@ export class Screens extends NavController {
     const isBackButton = this.isHistoryStep() && !isOwnStep;
     const goesBack = isOwnStep || isBackButton || this.currentDirection === 'back';
     // The user can't go back while they wait, for example for a save.
-    if (this.cover.holds() && goesBack) return false;
+    if (this.overlay.blocksBack() && goesBack) return false;
     if (this.isOwnStep) return true;
     // Instead of leaving, the phone's back button may close a modal, or go up from a town to the state.
-    if (isBackButton && (backFromModal() || this.inSight.goUp())) return false;
+    if (isBackButton && (backFromModal() || this.currentScreen.goUp())) return false;
     const [from, to] = [this.routes.url, next].map((url) => TAB.exec(url)?.[1]);
     const switchesTab = !!from && !!to && from !== to;
     const staysOpen = !goesBack && (switchesTab || this.currentDirection === 'forward');
-    if (isBackButton && !staysOpen && this.inSight.entry?.()?.unsaved()) {
+    if (isBackButton && !staysOpen && this.currentScreen.draftForm?.()?.unsaved()) {
       this.openQuestion ??= this.askBefore(next).finally(() => (this.openQuestion = undefined));
       return false;
     }
     const isSame = pathOf(this.routes.url) === pathOf(next);
-    return staysOpen || this.inSight.mayLeave(switchesTab, isSame);
+    return staysOpen || this.currentScreen.mayLeave(switchesTab, isSame);
   }
 
   /** The phone's back button was pressed: asks about the half-filled form, then goes back. */
@@ -210,11 +210,11 @@ export class Screens extends NavController {
 
   /** If the current screen is opened again, with other parameters or another record, its data is reloaded. */
   private arrive(path: string) {
-    this.trail.add(path, this.isHistoryStep());
+    this.navigationHistory.add(path, this.isHistoryStep());
     const previousUrl = this.routes.currentNavigation()?.previousNavigation?.finalUrl;
     if (!previousUrl || pathOf(previousUrl) !== path) return;
     // Wait until the screen has got its new query parameters.
-    setTimeout(() => this.inSight.element?.dispatchEvent(new CustomEvent('ionViewWillEnter')));
+    setTimeout(() => this.currentScreen.element?.dispatchEvent(new CustomEvent('ionViewWillEnter')));
   }
 
   private async stepBack(steps: number, path: string) {

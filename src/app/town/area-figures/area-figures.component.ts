@@ -10,24 +10,24 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { isAt } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens, chosenHere, justOpened, opened, openedOn } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { currentDay, shownDay } from '@app/ui/shown-day';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { AreaFigures, AreaQuestion, Wanted } from './area-figures';
+import { AreaFigures, AreaRequest, Wanted } from './area-figures';
 import { Area } from './area.records';
 
 /** An opened area, such as a town, with its search text and data. */
 interface Step<Row, Shown, Sums> {
   place: Partial<Row>;
   search: WritableSignal<string>;
-  shown: Loaded<Shown | undefined>;
-  sums: Loaded<Sums | undefined>;
+  shown: Loadable<Shown | undefined>;
+  sums: Loadable<Sums | undefined>;
 }
 
 /**
@@ -94,7 +94,7 @@ interface Step<Row, Shown, Sums> {
   `,
 })
 export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Sums = Shown> {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly opened = opened<unknown>();
@@ -177,7 +177,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     if (!sums?.last) askSums();
     this.read(step.shown, asks(this.wanted()));
     if (sums?.last) askSums();
-    step.shown.again = () => this.load();
+    step.shown.reload = () => this.load();
     this.asked.emit();
   }
 
@@ -192,7 +192,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     this.entered.emit();
     const { shown } = this.step();
     const given = this.settings().given?.(this.justOpened());
-    if (given && !shown.question && this.openedOn() === this.today()) shown.take(given);
+    if (given && !shown.requestKey && this.openedOn() === this.today()) shown.take(given);
     else this.load();
   }
 
@@ -229,16 +229,16 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     return { place: this.place(), own: this.startArea(), day: this.day() };
   }
 
-  private read<T>(into: Loaded<T | undefined>, [rte, options]: AreaQuestion<T>) {
-    return this.ask.load<T | undefined>(into, rte, { as: (data) => data ?? ([] as T), ...options });
+  private read<T>(into: Loadable<T | undefined>, [rte, options]: AreaRequest<T>) {
+    return this.api.load<T | undefined>(into, rte, { as: (data) => data ?? ([] as T), ...options });
   }
 
   private stepTo(place: Partial<Row>): Step<Row, Shown, Sums> {
     return {
       place,
       search: signal(''),
-      shown: new Loaded<Shown | undefined>(undefined, this.settings().rows ? undefined : []),
-      sums: new Loaded<Sums | undefined>(undefined),
+      shown: new Loadable<Shown | undefined>(undefined, this.settings().rows ? undefined : []),
+      sums: new Loadable<Sums | undefined>(undefined),
     };
   }
 }

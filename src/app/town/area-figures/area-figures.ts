@@ -1,4 +1,4 @@
-import { ReadOptions } from '@app/providers/api-service/ask';
+import { ReadOptions } from '@app/providers/api-service/api';
 import { UserRecord } from '@app/providers/api-service/session.records';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -13,7 +13,7 @@ export interface Wanted<Row> {
 }
 
 /** The request that loads the figures of an area. */
-export type AreaQuestion<Shown> = readonly [
+export type AreaRequest<Shown> = readonly [
   rte: string,
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each route has data of its own
   options?: ReadOptions & { as?: (data: any) => Shown },
@@ -68,7 +68,7 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
     resets?: true;
   };
   restarts?: 'another day' | 'refresh';
-  asks: (wanted: Wanted<Row>) => AreaQuestion<Shown>;
+  asks: (wanted: Wanted<Row>) => AreaRequest<Shown>;
   /** Returns the figures if the previous screen has passed them on. */
   given?: (opened: unknown) => Shown | undefined;
   /** Returns the rows, if the server's data isn't simply a list of them. */
@@ -78,7 +78,7 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
   sums?: {
     heading: string;
     /** Returns the route of these figures. Default: they come with the table's rows. */
-    asks?: (wanted: Wanted<Row>) => AreaQuestion<Sums>;
+    asks?: (wanted: Wanted<Row>) => AreaRequest<Sums>;
     /** whether to request these figures after the table's rows. Default: before them */
     last?: true;
     /** Until `sums` is loaded, return labels without values. */

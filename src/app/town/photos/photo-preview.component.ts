@@ -8,7 +8,7 @@ import {
   input,
   viewChild,
 } from '@angular/core';
-import { writtenDay } from '@app/providers/days';
+import { formatDate } from '@app/providers/days';
 import { addIcons } from '@app/providers/icons';
 import close from '@icons/close.svg';
 import refresh from '@icons/refresh.svg';
@@ -21,7 +21,7 @@ import { Photos } from './photos';
 
 addIcons({ close, refresh });
 
-const dateOf = (taken?: Date | string) => writtenDay(taken, 'work');
+const dateOf = (taken?: Date | string) => formatDate(taken, 'work');
 
 /** One photo of a form, with its upload progress and its buttons. */
 @Component({

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import type { ReplyTexts } from '@app/providers/api-service/replies';
 import { Session } from '@app/providers/api-service/session';
 
@@ -10,7 +10,7 @@ const DEFAULT_TEXTS: UploadTexts = { failed: 'Error uploading image', ms: 4000 }
 /** Uploads photos one after the other: on a weak network, several at once would all time out. */
 @Injectable({ providedIn: 'root' })
 export class PhotoUpload {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly session = inject(Session);
   private earlierUploads: Promise<unknown> = Promise.resolve();
 
@@ -24,7 +24,7 @@ export class PhotoUpload {
     const sent = this.session.within(this.earlierUploads).then(async () => {
       if (signal.aborted) return undefined;
       const post = { img: photo };
-      const address = await this.ask.get<unknown>('support/upload/image', {
+      const address = await this.api.get<unknown>('support/upload/image', {
         post,
         onProgress,
         signal,

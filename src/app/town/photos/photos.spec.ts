@@ -2,14 +2,14 @@ import { EnvironmentInjector, createEnvironmentInjector, runInInjectionContext, 
 import { TestBed } from '@angular/core/testing';
 import { TestConnection, TestRequest, settle, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
-import { Cover } from '@app/providers/cover';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { DevicePosition } from '@app/providers/device/position';
-import { Entry } from '@app/providers/forms/entry';
+import { DraftForm } from '@app/providers/forms/draft-form';
 import { LocationService } from '@app/providers/position/location.service';
 import { PhotoService } from '@app/providers/photo.service';
-import { Stopped } from '@app/providers/stopped';
+import { Cancelled } from '@app/providers/cancelled';
 import { Photos } from './photos';
 
 describe('Photos', () => {
@@ -34,7 +34,7 @@ describe('Photos', () => {
       return found!;
     });
   const store = async (name: string) => (await upload(name)).flush({ status: 200, data: `/${name}.jpg` });
-  const urls = async () => (await photos.settled())?.map(({ url }) => url);
+  const urls = async () => (await photos.readyToSend())?.map(({ url }) => url);
 
   beforeEach(() => {
     vi.resetAllMocks();
@@ -49,7 +49,7 @@ describe('Photos', () => {
   it('holds back a form whose photo failed, until it is uploaded after all', async () => {
     await take('a');
     (await upload('a')).error();
-    expect(await photos.settled()).toBeUndefined();
+    expect(await photos.readyToSend()).toBeUndefined();
     const [photo] = photos.all();
     expect(photo.state()).toBe('failed');
 
@@ -90,12 +90,12 @@ describe('Photos', () => {
   });
 
   it('knows what was taken away only until the next record begins', async () => {
-    const entry = TestBed.runInInjectionContext(() => new Entry(() => 'comment', { photos }));
+    const draftForm = TestBed.runInInjectionContext(() => new DraftForm(() => 'comment', { photos }));
     TestBed.tick();
     await take('a', 'Before');
     await photos.remove(photos.all()[0]);
     expect([...photos.removed]).toEqual(['Before']);
-    entry.begin();
+    draftForm.reset();
     expect(photos.removed.size).toBe(0);
   });
 
@@ -105,7 +105,7 @@ describe('Photos', () => {
     const saving = urls().then((addresses) => (sent = addresses));
     await settle();
     expect(sent).toBeUndefined();
-    expect(TestBed.inject(Cover).on()).toBe(true);
+    expect(TestBed.inject(LoadingOverlay).isShown()).toBe(true);
     await store('a');
     expect(await saving).toEqual(['/a.jpg']);
   });
@@ -138,7 +138,7 @@ describe('Photos', () => {
     await phone.clear();
     const read = vi.spyOn(phone, 'get');
     const stage = signal('first');
-    const entry = TestBed.runInInjectionContext(() => new Entry(stage, { photos }));
+    const draftForm = TestBed.runInInjectionContext(() => new DraftForm(stage, { photos }));
     const open = async (name: string) => {
       stage.set(name);
       TestBed.tick();
@@ -150,9 +150,9 @@ describe('Photos', () => {
     let ready!: (photo: string) => void;
     camera.mockReturnValueOnce(new Promise((resolve) => (ready = resolve)));
     const taken = photos.take('camera');
-    expect(entry.unsaved()).toBe(true);
+    expect(draftForm.unsaved()).toBe(true);
     await open('second');
-    expect(entry.unsaved()).toBe(false);
+    expect(draftForm.unsaved()).toBe(false);
     ready('data:late');
     expect(await taken).toBe(false);
     expect(await urls()).toEqual([]);
@@ -168,7 +168,7 @@ describe('Photos', () => {
       const screen = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
       runInInjectionContext(screen, () => {
         photos = new Photos({ inline: true });
-        new Entry(() => 'new bin', { photos });
+        new DraftForm(() => 'new bin', { photos });
       });
       TestBed.tick();
       return screen;
@@ -212,7 +212,7 @@ describe('Photos', () => {
   it('keeps one that records carry themselves only once', async () => {
     photos = make({ inline: true });
     await take('a');
-    const kept = JSON.stringify(photos.held());
+    const kept = JSON.stringify(photos.toDraft());
     expect(kept.match(/data:a/g)).toHaveLength(1);
     photos = make({ inline: true });
     photos.restore(JSON.parse(kept));
@@ -226,7 +226,7 @@ describe('Photos', () => {
     expect(await take('c', 'After')).toBe(true);
     expect(await photos.take('camera', 'Later')).toBe(false);
     expect(camera).toHaveBeenCalledTimes(2);
-    expect(await photos.settled()).toMatchObject([
+    expect(await photos.readyToSend()).toMatchObject([
       { slot: 'Before', url: 'data:a' },
       { slot: 'After', url: 'data:c' },
     ]);
@@ -240,7 +240,7 @@ describe('Photos', () => {
     camera.mockImplementationOnce(async (_, around) => first.then(() => around!(open)));
     const second = photos.take('camera');
     next(await take('a'));
-    await expect(second).rejects.toBeInstanceOf(Stopped);
+    await expect(second).rejects.toBeInstanceOf(Cancelled);
     expect(open).not.toHaveBeenCalled();
   });
 
@@ -251,7 +251,7 @@ describe('Photos', () => {
     camera.mockImplementation(async () => `data:${lat++}`);
     await photos.take('camera');
     await photos.take('camera');
-    expect(await photos.settled()).toMatchObject([
+    expect(await photos.readyToSend()).toMatchObject([
       { at: { lat: 16, lng: 80 } },
       { at: { lat: 17, lng: 80 } },
     ]);
@@ -269,7 +269,7 @@ describe('Photos', () => {
 
     position.mockResolvedValueOnce(at(16, 80));
     await take('a');
-    expect(await photos.settled()).toMatchObject([{ at: { lat: 16, lng: 80 } }]);
+    expect(await photos.readyToSend()).toMatchObject([{ at: { lat: 16, lng: 80 } }]);
 
     photos = make({ refuse: () => 'you are out of the range', fenced: () => false, inline: true });
     expect(await take('b')).toBe(true);
@@ -310,7 +310,7 @@ describe('Photos', () => {
     await take('b');
     await settle();
     const kept = TestBed.inject(KeyValueStore);
-    await kept.set('form', photos.held());
+    await kept.set('form', photos.toDraft());
     screen.destroy();
 
     photos = make();

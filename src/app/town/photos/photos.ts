@@ -2,21 +2,21 @@ import { DestroyRef, computed, inject, signal } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { filter, firstValueFrom } from 'rxjs';
 import { Messages, placeNow } from '@app/providers/messages';
-import { Cover } from '@app/providers/cover';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
 import type { Around } from '@app/providers/device/camera';
 import { PhotoSize } from '@app/providers/device/fit-photo';
 import { Session } from '@app/providers/api-service/session';
 import { DevicePosition, Fix } from '@app/providers/device/position';
-import { HeldPhotos } from '@app/providers/forms/form-parts';
+import { DraftPhotos } from '@app/providers/forms/form-parts';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { LocationService } from '@app/providers/position/location.service';
 import { PhotoService, USUAL } from '@app/providers/photo.service';
-import { Stopped } from '@app/providers/stopped';
+import { Cancelled } from '@app/providers/cancelled';
 import { readFile } from './files';
-import { LatePhoto, NOT_KEPT } from './late-photo';
+import { NOT_KEPT, PhotoRecovery } from './photo-recovery';
 import { Photo, PhotoData, withLate } from './photo';
 import { PhotoUpload, UploadTexts } from './photo-upload';
-import { Takes, unlessAborted } from './takes';
+import { PendingPhotos, unlessAborted } from './pending-photos';
 
 export type PhotoSource = 'gallery' | 'camera' | 'menu';
 
@@ -53,12 +53,12 @@ interface PhotosOptions {
  *
  *     readonly photos = new Photos({ limit: 3 }); // in the template: <app-photo-field [photos]="photos" />
  *
- * Each photo is uploaded as soon as it is taken. Before the form is sent, `settled()` waits for the uploads, and
- * returns what to save in the record. As a part of an `Entry`, photos are stored with its draft.
+ * Each photo is uploaded as soon as it is taken. Before the form is sent, `readyToSend()` waits for the uploads, and
+ * returns what to save in the record. As a part of a `DraftForm`, photos are stored with its draft.
  *
  * docs/sending.md explains how photos help to find a new record after a lost reply.
  */
-export class Photos implements HeldPhotos {
+export class Photos implements DraftPhotos {
   private readonly device = inject(PhotoService);
   private readonly followed = inject(LocationFetchService);
   private readonly life = inject(DestroyRef);
@@ -66,9 +66,9 @@ export class Photos implements HeldPhotos {
   private readonly position = inject(DevicePosition);
   private readonly server = inject(PhotoUpload);
   private readonly session = inject(Session);
-  private readonly cover = inject(Cover);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly messages = inject(Messages);
-  private readonly late = inject(LatePhoto);
+  private readonly recovery = inject(PhotoRecovery);
 
   private readonly list = signal<readonly Photo[]>([]);
   readonly added = computed(() => this.list().filter((it) => !it.isStored));
@@ -77,18 +77,18 @@ export class Photos implements HeldPhotos {
     const slots = this.added().map((it) => it.data().slot);
     return this.list().filter((it) => !it.isStored || !it.data().slot || !slots.includes(it.data().slot));
   });
-  readonly keptAt = signal('');
-  readonly isBack = signal(false);
-  private readonly isBack$ = toObservable(this.isBack);
-  private readonly takes = new Takes(this.keptAt);
+  readonly draftKey = signal('');
+  readonly isRestored = signal(false);
+  private readonly isBack$ = toObservable(this.isRestored);
+  private readonly pendingPhotos = new PendingPhotos(this.draftKey);
   /** Names of the photos that are still being taken. */
-  readonly coming = this.takes.slots;
+  readonly coming = this.pendingPhotos.slots;
   readonly busy = computed(() => this.coming().length > 0);
   /** Whether the camera may still return a photo. If not, the user has probably cancelled. */
-  readonly expected = computed(() => this.takes.expected() > 0);
+  readonly expected = computed(() => this.pendingPhotos.expected() > 0);
   readonly addresses = () =>
     this.isInline() ? [] : this.list().flatMap((it) => (it.isStored ? [] : (it.data().url ?? [])));
-  readonly arrival = () => this.takes.arrival();
+  readonly arrival = () => this.pendingPhotos.arrival();
   private readonly limit = computed(() => {
     const { limit } = this.options;
     return (typeof limit === 'function' ? limit() : limit) ?? Infinity;
@@ -100,9 +100,9 @@ export class Photos implements HeldPhotos {
   readonly removed = new Set<string | undefined>();
 
   constructor(private readonly options: PhotosOptions = {}) {
-    this.late.open.add(this);
+    this.recovery.open.add(this);
     this.life.onDestroy(() => {
-      this.late.open.delete(this);
+      this.recovery.open.delete(this);
       for (const photo of this.list()) photo.stop();
     });
   }
@@ -122,8 +122,8 @@ export class Photos implements HeldPhotos {
 
   /** Returns whether a photo was added. `old`: the photo to replace. */
   async take(source: PhotoSource | File, slot = '', old?: Photo): Promise<boolean> {
-    const others = this.all().length + this.takes.expected();
-    return this.takes.run(slot, (signal) => this.takeOne(source, slot, others, signal, old));
+    const others = this.all().length + this.pendingPhotos.expected();
+    return this.pendingPhotos.run(slot, (signal) => this.takeOne(source, slot, others, signal, old));
   }
 
   private async takeOne(
@@ -133,16 +133,16 @@ export class Photos implements HeldPhotos {
     signal: AbortSignal,
     old?: Photo,
   ): Promise<boolean> {
-    const keptAt = this.keptAt();
+    const draftKey = this.draftKey();
     const screen = placeNow();
     const { login } = this.session;
     // The session may end while the photo is being taken. The photo then goes into the draft.
     const isCutOff = () => this.life.destroyed && login !== this.session.login;
-    const hasLeft = () => keptAt !== this.keptAt() || isCutOff();
+    const hasLeft = () => draftKey !== this.draftKey() || isCutOff();
     if (!old && !this.hasRoom(slot)) return false;
     const { dismiss, fenced, off } = this.options;
     const refuse = fenced?.() === false ? undefined : this.options.refuse;
-    const at = refuse && (await this.cover.over(() => this.location.getLocationCoordinates({ off })));
+    const at = refuse && (await this.overlay.showDuring(() => this.location.getLocationCoordinates({ off })));
     if (hasLeft()) return false;
     const why = at && refuse(at, others);
     this.messages.toast(why, 3000, { dismiss });
@@ -155,9 +155,9 @@ export class Photos implements HeldPhotos {
     const search = isFromCamera && isLocated && !at ? await this.findLocation() : undefined;
     const around: Around = async (open) => {
       const isGone = this.life.destroyed || screen !== placeNow();
-      if (signal.aborted || isGone || hasLeft() || (!old && !this.hasRoom(slot))) throw new Stopped();
-      const wanted = { keptAt, slot, taken: new Date(), at: isFromCamera ? at : undefined };
-      return this.late.during(wanted, () => unlessAborted(open(), signal), search?.answer);
+      if (signal.aborted || isGone || hasLeft() || (!old && !this.hasRoom(slot))) throw new Cancelled();
+      const wanted = { keptAt: draftKey, slot, taken: new Date(), at: isFromCamera ? at : undefined };
+      return this.recovery.during(wanted, () => unlessAborted(open(), signal), search?.answer);
     };
     const image = await this.open(source, around);
     if (!image || signal.aborted) return false;
@@ -171,7 +171,7 @@ export class Photos implements HeldPhotos {
     const found = search?.answer.then((answer) => this.location.orTell(answer));
     if (hasLeft()) data.at ??= await found;
     if (hasLeft()) {
-      const isLost = keptAt && !(await this.late.keepFor(keptAt, data));
+      const isLost = draftKey && !(await this.recovery.keepFor(draftKey, data));
       if (isLost) this.messages.toast(NOT_KEPT, 4000, { outcome: 'failure' });
       return false;
     }
@@ -188,7 +188,7 @@ export class Photos implements HeldPhotos {
     const known = this.followed.stillAt();
     if (known) return { answer: Promise.resolve(known) };
     const answer = this.position.ownFix();
-    if (!(await this.position.isAllowed())) await this.cover.over(() => answer);
+    if (!(await this.position.isAllowed())) await this.overlay.showDuring(() => answer);
     return { answer };
   }
 
@@ -230,14 +230,14 @@ export class Photos implements HeldPhotos {
    * Returns the photos once they are uploaded. If one is missing, tells the user, and returns undefined: don't send the
    * form then. `slots`: names of the photos to return. Default: all.
    */
-  async settled(slots?: readonly string[]) {
+  async readyToSend(slots?: readonly string[]) {
     const wanted = () => this.all().filter((it) => !slots || slots.includes(it.data().slot ?? ''));
-    const waited = await this.cover.over(async () => {
+    const waited = await this.overlay.showDuring(async () => {
       const hasArrived = await this.arrival();
       if (hasArrived) await Promise.all(wanted().map((it) => it.finished()));
       return hasArrived;
     });
-    const isGivenUp = waited === undefined ? this.takes.giveUp() : !waited;
+    const isGivenUp = waited === undefined ? this.pendingPhotos.giveUp() : !waited;
     if (isGivenUp) {
       const next = this.options.optional?.() ? 'Take it again, or send without it.' : 'Take it again.';
       this.messages.toast(`Not sent: no photo came. ${next}`, 5000, { outcome: 'failure' });
@@ -254,24 +254,24 @@ export class Photos implements HeldPhotos {
 
   readonly mark = () => this.added().map((it) => [it.data().slot, it.data().taken]);
 
-  held(): PhotoData[] {
+  toDraft(): PhotoData[] {
     return this.added().map((it) => ({ ...it.data(), url: this.isInline() ? undefined : it.data().url }));
   }
 
-  restore(held: unknown) {
+  restore(data: unknown) {
     this.removed.clear();
     for (const photo of this.added()) photo.stop();
     this.list.update((all) => all.filter((it) => it.isStored));
-    for (const data of held as PhotoData[]) this.add(data);
+    for (const photo of data as PhotoData[]) this.add(photo);
   }
 
   /**
    * Adds a photo that was taken before the form was opened again. Returns false if the user has left the record since.
    */
   async receive(photo: PhotoData): Promise<boolean> {
-    const keptAt = this.keptAt();
+    const draftKey = this.draftKey();
     const isBack = await firstValueFrom(this.isBack$.pipe(filter(Boolean)), { defaultValue: false });
-    if (!isBack || keptAt !== this.keptAt()) return false;
+    if (!isBack || draftKey !== this.draftKey()) return false;
     const latest = withLate(
       this.added().map((it) => it.data()),
       photo,

@@ -1,7 +1,7 @@
 import { WritableSignal, effect, inject, signal, untracked } from '@angular/core';
-import { Held } from '@app/providers/forms/form-parts';
+import { DraftPart } from '@app/providers/forms/form-parts';
 import { Messages } from '@app/providers/messages';
-import { localDay, writtenDay } from '@app/providers/days';
+import { formatDate, localDay } from '@app/providers/days';
 import { currentDay, onNewDay } from '@app/ui/shown-day';
 import type { Field } from '@app/ui/fields/fields';
 
@@ -18,11 +18,11 @@ interface DayState {
 
 /**
  * The day that a form belongs to. A form begun on Monday still belongs to Monday on Tuesday. If the user changes it on
- * Tuesday, `settled()` asks which day it is for.
+ * Tuesday, `readyToSend()` asks which day it is for.
  */
-export class FormDay implements Held {
+export class FormDay implements DraftPart {
   private readonly messages = inject(Messages);
-  readonly goesAlong = true;
+  readonly isFilledByApp = true;
   entered = () => '';
   private readonly state = signal<DayState>({ day: localDay() });
 
@@ -39,21 +39,21 @@ export class FormDay implements Held {
     onNewDay(() => this.restore(), keepsDay);
   }
 
-  held(): unknown {
+  toDraft(): unknown {
     return this.form().on && this.isBegun() ? this.state() : undefined;
   }
 
-  restore(kept?: unknown) {
-    const { day, entered } = ((!this.asksForDate() && kept) || { day: localDay() }) as DayState;
+  restore(data?: unknown) {
+    const { day, entered } = ((!this.asksForDate() && data) || { day: localDay() }) as DayState;
     this.moveTo(day, entered);
     this.noteInput();
   }
 
   /** Call this before you send the form: it may ask which day the form is for. If it returns false, send nothing. */
-  async settled(): Promise<boolean> {
+  async readyToSend(): Promise<boolean> {
     const { day, entered } = this.state();
     if (!this.form().on || entered === undefined || entered === this.entered()) return true;
-    const began = writtenDay(day);
+    const began = formatDate(day);
     const why = `You began this on ${began}, and have changed it since.`;
     const isToday = await this.messages.confirm('Which day is it for?', why, 'Today', began);
     if (isToday !== undefined) this.moveTo(isToday ? localDay() : day);

@@ -1,36 +1,36 @@
 import { WritableSignal, computed, effect, inject, untracked } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { Choices, Option, Values, isNothing, withOwn } from '@app/ui/fields/fields';
 import { OptionList } from './record-form';
 
 /** Loads the options of a form's fields from the server. Create it in an injection context. */
 export class ListedOptions {
-  private readonly ask = inject(Ask);
-  private readonly byField: Readonly<Record<string, Loaded<readonly Option[]>>> = {};
+  private readonly api = inject(Api);
+  private readonly byField: Readonly<Record<string, Loadable<readonly Option[]>>> = {};
   readonly choices = computed((): Choices => {
     const listed = Object.entries(this.byField).map(([field, { value }]) => [field, value()] as const);
     return withOwn(
-      this.lists instanceof Loaded ? this.lists.value() : Object.fromEntries(listed),
+      this.lists instanceof Loadable ? this.lists.value() : Object.fromEntries(listed),
       this.ownOptions,
     );
   });
-  readonly listOf = (field: string) => (this.lists instanceof Loaded ? this.lists : this.byField[field]);
+  readonly listOf = (field: string) => (this.lists instanceof Loadable ? this.lists : this.byField[field]);
 
   /** `fill` sets values that don't count as the user's input. */
   constructor(
-    private readonly lists: readonly OptionList[] | Loaded<Choices>,
+    private readonly lists: readonly OptionList[] | Loadable<Choices>,
     private readonly record: WritableSignal<Values>,
     private readonly fill: (values: Values) => void,
     private readonly ownOptions: Readonly<Record<string, Option>> = {},
   ) {
-    if (!(lists instanceof Loaded))
+    if (!(lists instanceof Loadable))
       this.byField = Object.fromEntries(lists.map((list) => [list.field, this.optionsOf(list)]));
   }
 
   private optionsOf(list: OptionList) {
     const { field, rte, choosesOnly } = list;
-    const options = new Loaded<readonly Option[]>([]);
+    const options = new Loadable<readonly Option[]>([]);
     const currentRoute = computed(() => (typeof rte === 'string' ? rte : rte(this.record())));
     let previousRoute: string | undefined;
     const loadFrom = (route: string | undefined) => {
@@ -50,7 +50,7 @@ export class ListedOptions {
   }
 
   private load(
-    options: Loaded<readonly Option[]>,
+    options: Loadable<readonly Option[]>,
     route: string,
     { in: within, id, name, known, ms }: OptionList,
   ) {
@@ -58,7 +58,7 @@ export class ListedOptions {
     const optionsIn = (rows: readonly Values[] | null | undefined) =>
       (rows ?? []).map((row) => ({ id: row[id] as string, name: nameOf(row) }));
     if (known) return options.take(optionsIn(known));
-    return this.ask.load<readonly Option[], Values & Values[]>(options, route, {
+    return this.api.load<readonly Option[], Values & Values[]>(options, route, {
       as: (data) => optionsIn(within ? (data?.[within] as Values[] | undefined) : data),
       quiet: !ms,
       ms,

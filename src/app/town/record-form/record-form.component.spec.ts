@@ -25,11 +25,11 @@ async function rename(now: Values | null | undefined) {
   TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
   const screen = TestBed.createComponent(RecordFormComponent);
   let reads = 0;
-  const anew = async () => {
+  const reread = async () => {
     reads++;
     return now && form(now);
   };
-  screen.componentRef.setInput('form', { ...form(TANK), anew });
+  screen.componentRef.setInput('form', { ...form(TANK), reread });
   screen.componentRef.setInput('back', '/tanks');
   screen.autoDetectChanges();
   const host = screen.nativeElement as HTMLElement;

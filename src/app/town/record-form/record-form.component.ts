@@ -19,25 +19,25 @@ import {
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Cover } from '@app/providers/cover';
-import { Entry } from '@app/providers/forms/entry';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
+import { DraftForm } from '@app/providers/forms/draft-form';
 import { Fix } from '@app/providers/device/position';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { Point, pointOf } from '@app/providers/position/point';
 import { Screens } from '@app/providers/screens/screens';
-import { Whereabouts } from '@app/providers/position/whereabouts';
+import { FormLocation } from '@app/providers/position/form-location';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values, isNothing } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoFieldComponent } from '../photos/photo-field.component';
-import { AskedPhotos } from './asked-photos';
-import { isForOneDay, saidOfBlank } from './blank';
+import { FormPhotos } from './form-photos';
+import { emptyFormMessage, isForOneDay } from './empty-form';
 import { FormDay } from './form-day';
 import { ListedOptions } from './listed-options';
 import { OpenForm, RecordForm } from './record-form';
-import { said, sharedBy, withoutLacking } from './shared-form';
+import { describeValues, sharedRecordOf, withoutLacking } from './shared-form';
 
 /** Once the user can see that the form is saved, a second tap on "Save" is ignored for this many milliseconds. */
 const IGNORE_TAP_MS = 1300;
@@ -50,7 +50,7 @@ const IGNORE_TAP_MS = 1300;
   styleUrl: './record-form.component.css',
 })
 export class RecordFormComponent implements OnInit {
-  private readonly cover = inject(Cover);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
   private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
@@ -72,45 +72,45 @@ export class RecordFormComponent implements OnInit {
   /** Emits the saved record if the form stays open for another one. */
   readonly saved = output<Values>();
   /** Emits if nobody can tell whether the record is saved. Reload the lists that may show it. */
-  readonly doubted = output();
+  readonly unconfirmed = output();
   /** Emits the location of the latest photo. */
   readonly located = output<Point | undefined>();
 
   readonly record = signal<Values>({});
-  readonly photos = new AskedPhotos(this.form, this.record);
-  readonly position = new Whereabouts(() => this.form().here?.as);
+  readonly photos = new FormPhotos(this.form, this.record);
+  readonly position = new FormLocation(() => this.form().here?.as);
   private readonly day: FormDay = new FormDay(
     this.form,
-    () => this.entry.unsaved() && isForOneDay(this.form(), this.record(), this.photos),
+    () => this.draftForm.unsaved() && isForOneDay(this.form(), this.record(), this.photos),
   );
-  readonly entry = new Entry(
+  readonly draftForm = new DraftForm(
     // A read-only form (without a button) has another name, so that it never restores a draft.
     () => (this.form().button ? '' : 'done ') + this.form().name,
     { record: this.record, photos: this.photos.taken, position: this.position, day: this.day },
     {
       stays: () => this.stays() && this.day.isToday(),
       whose: () => this.form().owner?.svm_id,
-      finder: (lost) => {
-        const { listed, finder } = this.form();
-        return finder?.() ?? (listed && lost.forNew(() => listed(this.owner())));
+      arrivalCheck: (checks) => {
+        const { listed, arrivalCheck } = this.form();
+        return arrivalCheck?.() ?? (listed && checks.forNew(() => listed(this.owner())));
       },
       shared: () => this.shared(),
       replaced: () => this.photos.replaced(),
-      words: (touched) => {
+      describe: (touched) => {
         const [[label, value] = []] = this.about();
-        const { subheading, anew, fields = [] } = this.form();
+        const { subheading, reread, fields = [] } = this.form();
         const recordName = subheading ?? (value && `${label}: ${value}`);
         // If the record has no name, the first field identifies it.
-        const firstField = anew && !recordName ? fields.slice(0, 1).map(({ key }) => key) : [];
+        const firstField = reread && !recordName ? fields.slice(0, 1).map(({ key }) => key) : [];
         const choices = this.options()?.choices() ?? {};
-        const enteredText = said(this.form(), choices, [...firstField, ...touched], this.record());
+        const enteredText = describeValues(this.form(), choices, [...firstField, ...touched], this.record());
         return [recordName, enteredText, ...this.photos.names()].filter(Boolean).join(', ');
       },
     },
   );
   private readonly shared = computed(() => {
     const form = this.form();
-    return form.anew && sharedBy(form, () => this.options()!.choices());
+    return form.reread && sharedRecordOf(form, () => this.options()!.choices());
   });
   /** Whether the user has tried to send the form. Only then does it report missing photos. */
   readonly asked = signal(false);
@@ -131,7 +131,7 @@ export class RecordFormComponent implements OnInit {
   constructor() {
     effect(() => {
       const { record } = this.form();
-      if (record) untracked(() => this.entry.fill({ record }));
+      if (record) untracked(() => this.draftForm.fill({ record }));
     });
     effect(() => this.located.emit(this.photos.lastPlace()));
     effect(() => {
@@ -151,7 +151,7 @@ export class RecordFormComponent implements OnInit {
   }
 
   ngOnInit() {
-    const fill = (record: Values) => this.entry.fill({ record });
+    const fill = (record: Values) => this.draftForm.fill({ record });
     const listed = () => new ListedOptions(this.form().lists ?? [], this.record, fill, this.form().own);
     this.options.set(runInInjectionContext(this.injector, listed));
   }
@@ -166,14 +166,14 @@ export class RecordFormComponent implements OnInit {
   }
 
   protected save() {
-    const isSaved = performance.now() - this.savedAt < IGNORE_TAP_MS && !this.entry.unsaved();
-    if (isSaved || this.entry.closed()) return;
+    const isSaved = performance.now() - this.savedAt < IGNORE_TAP_MS && !this.draftForm.unsaved();
+    if (isSaved || this.draftForm.closed()) return;
     this.saving ??= this.saveOnce().finally(() => (this.saving = undefined));
   }
 
   private async saveOnce() {
     const tappedAt = this.followed.stillAt();
-    const photos = await this.photos.settled();
+    const photos = await this.photos.readyToSend();
     if (!photos) return this.position.stay();
     const entered = await this.complete(photos);
     if (!entered) return;
@@ -184,9 +184,9 @@ export class RecordFormComponent implements OnInit {
       ms: 4000,
       ...texts,
       needs: texts?.missing ? (true as const) : undefined,
-      from: this.entry,
+      from: this.draftForm,
       more: !!after,
-      unsure: () => this.doubted.emit(),
+      unsure: () => this.unconfirmed.emit(),
     };
     let sentRecord = entered;
     const prepare = (latestForm: RecordForm, values: Values) => {
@@ -198,19 +198,19 @@ export class RecordFormComponent implements OnInit {
       ? await this.records.change({
           ...sendOptions,
           of: shared,
-          to: { ...entered, ...this.hiddenValues(entered), ...form.step?.to },
-          step: form.step,
+          to: { ...entered, ...this.hiddenValues(entered), ...form.action?.to },
+          action: form.action,
           leave: (theirs) => this.goOn(theirs),
           request: (now, agreed) => prepare({ ...form, ...now }, withoutLacking(agreed, now)),
         })
       : await this.records.add({
           ...sendOptions,
-          under: form.under ?? 'nothing',
+          parent: form.parent ?? 'none',
           request: () => prepare(form, entered),
         });
     if (!sent) return;
     if (after) {
-      this.entry.close();
+      this.draftForm.close();
       after(photos);
     }
     await this.goOn(sentRecord, sent.data?.insertId);
@@ -236,9 +236,9 @@ export class RecordFormComponent implements OnInit {
       if (typed) this.showMissing();
       return undefined;
     }
-    const blank = saidOfBlank(this.form(), typed, this.photos);
+    const blank = emptyFormMessage(this.form(), typed, this.photos);
     this.messages.toast(blank, 4000, { dismiss });
-    return !blank && !this.isMissing(this.form(), entered) && (await this.day.settled())
+    return !blank && !this.isMissing(this.form(), entered) && (await this.day.readyToSend())
       ? entered
       : undefined;
   }
@@ -254,15 +254,15 @@ export class RecordFormComponent implements OnInit {
   private async prepare(form: RecordForm, record: Values, tappedAt?: Fix) {
     if (this.isMissing(form, record)) return undefined;
     const needed = form.needs?.(record);
-    if (needed && !(await this.cover.settled(this.entry, needed))) return undefined;
-    const why = await this.cover.beforeSending(async () => form.refused?.(record), this.entry);
+    if (needed && !(await this.overlay.ensureLoaded(this.draftForm, needed))) return undefined;
+    const why = await this.overlay.beforeSending(async () => form.refused?.(record), this.draftForm);
     if (why) return void this.messages.tell('Error', why, 'OK');
     if (!(await this.photos.mayLackPlaces(record))) return undefined;
     const at = await this.locationFor(form, tappedAt);
     if (!at) return undefined;
     const isSampled = at.time && form.here?.named;
     const sample = isSampled
-      ? await this.cover.beforeSending(() => this.followed.sampleOf(at as Fix), this.entry)
+      ? await this.overlay.beforeSending(() => this.followed.sampleOf(at as Fix), this.draftForm)
       : undefined;
     return form.request(record, { owner: this.owner(), at, sample });
   }
@@ -275,7 +275,7 @@ export class RecordFormComponent implements OnInit {
 
   private async locationFor({ here, texts }: RecordForm, tappedAt?: Fix): Promise<Partial<Fix> | undefined> {
     if (!here) return {};
-    if (!here.required) return this.position.settled(tappedAt);
+    if (!here.required) return this.position.readyToSend(tappedAt);
     return this.position.required(here.required, {
       tapped: tappedAt,
       ms: texts?.missingMs,
@@ -289,8 +289,8 @@ export class RecordFormComponent implements OnInit {
       // A slow phone may take longer than `IGNORE_TAP_MS` to show it.
       this.savedAt = Infinity;
       this.messages.shown().finally(() => (this.savedAt = performance.now()));
-      this.entry.begin();
-      this.entry.fill({ record: Object.fromEntries(repeats.map((key) => [key, record[key]])) });
+      this.draftForm.reset();
+      this.draftForm.fill({ record: Object.fromEntries(repeats.map((key) => [key, record[key]])) });
       this.asked.set(false);
       this.saved.emit(record);
       await this.page().toTop();

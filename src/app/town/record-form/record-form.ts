@@ -1,15 +1,15 @@
-import type { Needed } from '@app/providers/cover';
+import type { Needed } from '@app/providers/loading-overlay';
 import type { SendOptions } from '@app/providers/records/delivery';
-import type { Step } from '@app/providers/records/judge';
-import type { Under } from '@app/providers/records/shared';
+import type { OneTimeAction } from '@app/providers/records/decide';
+import type { ParentRecord } from '@app/providers/records/shared-record';
 import type { Together } from '@app/providers/records/changes';
-import type { Look } from '@app/providers/api-service/look';
-import type { Listed } from '@app/providers/records/lost-replies';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
+import type { Listed } from '@app/providers/records/arrival-checks';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/position/location-fetch.records';
-import type { Loaded } from '@app/providers/loaded';
-import type { Finder, Sent } from '@app/providers/records/sent';
+import type { Loadable } from '@app/providers/loadable';
+import type { ArrivalCheck, SentRequest } from '@app/providers/records/sent-request';
 import type { UploadTexts } from '../photos/photo-upload';
 import type { Choices, Field, Option, Values } from '@app/ui/fields/fields';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
@@ -97,7 +97,7 @@ interface AskedValues {
   /** labels and values to show after the field with the key `below` */
   among?: { below: string; rows: (record: Values) => readonly LabelRow[] };
   /** options of the fields, or how to load them */
-  lists?: readonly OptionList[] | Loaded<Choices>;
+  lists?: readonly OptionList[] | Loadable<Choices>;
   /** the options that the record has now, in case the server's lists lack them */
   own?: Readonly<Record<string, Option>>;
   photos?: readonly PhotoSlot[] | Album;
@@ -155,7 +155,7 @@ interface Sending {
   refused?: (record: Values) => Promise<string | undefined>;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /** For a one-time action, such as closing a request. `to`: the new values. Put the old ones into `stored`. */
-  step?: Step & { to: Values };
+  action?: OneTimeAction & { to: Values };
   texts?: OutcomeTexts;
   /** Called once the record is saved, for example to send a log entry. */
   after?: (photos: Values) => unknown;
@@ -210,26 +210,31 @@ interface OutcomeTexts extends Partial<
 export interface RecordForm extends FormHeader, AskedValues, Places, Sending {}
 
 /** The form, filled with the record as it is on the server now. */
-export type Renewed = RecordForm & {
+export type RereadForm = RecordForm & {
   /** why the record can't be changed any more; undefined if it can */
   whyNot: string | undefined;
 };
 
 /** How to find the record on the server, for example if a save got no reply. */
 type Findable =
-  /** For a new record, such as a report on a dustbin. `listed`: the list of reports. `under`: the dustbin. */
-  | { listed: (owner: Owner) => Listed; under: Under | 'nothing'; finder?: never; anew?: never }
-  /** For a new record that no list will show. `finder` checks whether it is saved. */
-  | { finder: () => Finder; under: Under | 'nothing'; listed?: never; anew?: never }
+  /** For a new record, such as a report on a dustbin. `listed`: the list of reports. `parent`: the dustbin. */
+  | {
+      listed: (owner: Owner) => Listed;
+      parent: ParentRecord | 'none';
+      arrivalCheck?: never;
+      reread?: never;
+    }
+  /** For a new record that no list will show. `arrivalCheck` checks whether it is saved. */
+  | { arrivalCheck: () => ArrivalCheck; parent: ParentRecord | 'none'; listed?: never; reread?: never }
   /**
-   * For a form that changes a record. `anew` reads the record again and returns the form for it; null if the record was
-   * deleted, undefined if no reply came.
+   * For a form that changes a record. `reread` reads the record again and returns the form for it; null if the record
+   * was deleted, undefined if no reply came.
    */
   | {
-      anew: (look: Look, sent?: Sent) => Promise<Renewed | null | undefined>;
+      reread: (reader: FreshReader, sent?: SentRequest) => Promise<RereadForm | null | undefined>;
       listed?: never;
-      finder?: never;
-      under?: never;
+      arrivalCheck?: never;
+      parent?: never;
     };
 
 /** A `RecordForm` that says whether it adds or changes a record. */

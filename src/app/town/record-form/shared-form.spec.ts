@@ -1,16 +1,18 @@
-import { said, sharedBy } from './shared-form';
+import { describeValues, sharedRecordOf } from './shared-form';
 
 it('tells a photo from none', () => {
   const form = { photos: [{ caption: 'Test Image', photo: 'url' }] };
-  expect(said(form, {}, ['url'], { url: '/uploads/tap.png' })).toBe('Test Image');
-  expect(said(form, {}, ['url'], { url: '' })).toBe('Test Image: –');
+  expect(describeValues(form, {}, ['url'], { url: '/uploads/tap.png' })).toBe('Test Image');
+  expect(describeValues(form, {}, ['url'], { url: '' })).toBe('Test Image: –');
 });
 
 it('tells a place that is chosen on a map of the form', () => {
   const form = { fields: [{ key: 'name', label: 'Name' }] };
   const tank = { name: 'Hill Tank', lat: 16.5, lng: 80.6 };
-  expect(said(form, {}, ['name', 'lat', 'lng'], tank)).toBe('Name: Hill Tank, Location: 16.50000, 80.60000');
-  const moved = (lat: number, lng: number) => said({ record: tank }, {}, ['lat'], { lat, lng });
+  expect(describeValues(form, {}, ['name', 'lat', 'lng'], tank)).toBe(
+    'Name: Hill Tank, Location: 16.50000, 80.60000',
+  );
+  const moved = (lat: number, lng: number) => describeValues({ record: tank }, {}, ['lat'], { lat, lng });
   expect(moved(16.501, 80.6)).toBe('Location: 111 m north of where it was');
   expect(moved(16.5, 80.599)).toBe('Location: 107 m west of where it was');
   expect(moved(16.5, 80.6)).toBe('Location: where it was');
@@ -18,10 +20,10 @@ it('tells a place that is chosen on a map of the form', () => {
 
 it('moves a place as a whole, also on a map of the form', () => {
   const form = { name: 'tank 7', heading: 'Edit', request: () => ['tank', {}] as const };
-  const { together } = sharedBy({ ...form, anew: async () => undefined }, () => ({}));
+  const { together } = sharedRecordOf({ ...form, reread: async () => undefined }, () => ({}));
   expect(together).toEqual([['lat', 'lng']]);
 });
 
 it('leaves out what has no name', () => {
-  expect(said({}, {}, ['wrk_id'], { wrk_id: 1015 })).toBe('');
+  expect(describeValues({}, {}, ['wrk_id'], { wrk_id: 1015 })).toBe('');
 });

@@ -1,12 +1,12 @@
-import type { Shared } from '@app/providers/records/shared';
+import type { SharedRecord } from '@app/providers/records/shared-record';
 import type { Together } from '@app/providers/records/changes';
 import { Point, distance, pointOf } from '@app/providers/position/point';
 import { Choices, Values, isNothing, numbersIn, rowsOf } from '@app/ui/fields/fields';
-import { OpenForm, RecordForm, Renewed, slotsOf } from './record-form';
+import { OpenForm, RecordForm, RereadForm, slotsOf } from './record-form';
 
 /** Returns the record's values, to notice a colleague's changes. Fields that the server leaves out are null. */
-function valuesOf({ fields = [], record, stored, step, ...form }: RecordForm): Values {
-  if (step) return stored ?? {};
+function valuesOf({ fields = [], record, stored, action, ...form }: RecordForm): Values {
+  if (action) return stored ?? {};
   // Photos that were sent inside the request can't be compared: the server returns only their addresses.
   const photos = form.inline ? [] : slotsOf(form).map(({ photo }) => photo);
   const keys = [...fields.map(({ key }) => key), ...photos];
@@ -63,7 +63,12 @@ const numbersOf = (form: RecordForm) => [
 ];
 
 /** Describes values in words, such as "Name: Hill Tank, Location: 111 m north of where it was". */
-export function said(form: Named, choices: Choices, keys: readonly string[], record: Values): string {
+export function describeValues(
+  form: Named,
+  choices: Choices,
+  keys: readonly string[],
+  record: Values,
+): string {
   const { fields = [], photos } = form;
   const isWanted = (key?: string) => key !== undefined && keys.includes(key);
   const locationOf = (lat: string, lng: string) => {
@@ -89,13 +94,16 @@ export function said(form: Named, choices: Choices, keys: readonly string[], rec
 }
 
 /** Lets `Records` notice what a colleague has changed in the form's record. */
-export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choices): Shared<Renewed> => ({
+export const sharedRecordOf = (
+  form: OpenForm & { reread: object },
+  choices: () => Choices,
+): SharedRecord<RereadForm> => ({
   seen: () => ({ ...form, whyNot: undefined }),
-  read: form.anew,
+  read: form.reread,
   whyNot: ({ whyNot }) => whyNot,
   values: valuesOf,
   together: togetherIn(form),
   numbers: () => numbersOf(form),
-  words: (keys, values) =>
-    form.step ? keys.map((key) => values[key]).join(', ') : said(form, choices(), keys, values),
+  describe: (keys, values) =>
+    form.action ? keys.map((key) => values[key]).join(', ') : describeValues(form, choices(), keys, values),
 });

@@ -37,6 +37,6 @@ export class RegisterAddComponent<Row extends object> {
     texts: { take: TAKE, ...this.form().texts },
     owner: this.here.owner(),
     listed: listedIn(this.register()),
-    under: 'nothing',
+    parent: 'none',
   }));
 }

@@ -5,9 +5,9 @@ import chevronForward from '@icons/chevron-forward.svg';
 import locationOutline from '@icons/location-outline.svg';
 import refresh from '@icons/refresh.svg';
 import trashOutline from '@icons/trash-outline.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
-import { Loaded, leaveOut } from '@app/providers/loaded';
+import { Loadable, leaveOut } from '@app/providers/loadable';
 import { sameId } from '@app/providers/same';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
@@ -31,7 +31,7 @@ addIcons({ add, chevronForward, locationOutline, refresh, trashOutline });
   styleUrl: './register-list.component.css',
 })
 export class RegisterListComponent<Row extends object> {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
@@ -41,7 +41,7 @@ export class RegisterListComponent<Row extends object> {
   readonly register = input.required<Register<Row>>();
 
   private readonly page = viewChild.required(PageComponent);
-  protected readonly rows = new Loaded<Row[]>([]);
+  protected readonly rows = new Loadable<Row[]>([]);
   protected readonly search = signal('');
   protected readonly shown = computed(() => matching(this.rows.value(), this.search(), this.searchedTexts));
 
@@ -53,7 +53,7 @@ export class RegisterListComponent<Row extends object> {
   protected load() {
     if (!this.owner().svm_id) return undefined;
     const [rte, post] = this.register().list(this.owner());
-    return this.ask.load(this.rows, rte, { post, failed: 'Failed to fetch data' });
+    return this.api.load(this.rows, rte, { post, failed: 'Failed to fetch data' });
   }
 
   protected async add() {
@@ -66,7 +66,7 @@ export class RegisterListComponent<Row extends object> {
       ...add(),
       owner: this.owner(),
       listed: listedIn(this.register()),
-      under: 'nothing',
+      parent: 'none',
     };
     if (await this.modals.open(RecordFormComponent, { form })) this.revealNewEntry();
     return this.load();
@@ -100,7 +100,7 @@ export class RegisterListComponent<Row extends object> {
       from: row,
       of: sharedRow(this.register(), this.owner(), row),
       to: null,
-      step: {
+      action: {
         header: 'Alert !!',
         question: `Do you really want to delete ${this.nameOf(row)}?`,
         yes: 'Confirm',

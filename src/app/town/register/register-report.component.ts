@@ -1,10 +1,10 @@
 import { Component, computed, effect, inject, input, untracked } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import type { ReplyTexts } from '@app/providers/api-service/replies';
-import type { Look } from '@app/providers/api-service/look';
-import type { Listed } from '@app/providers/records/lost-replies';
-import type { Under } from '@app/providers/records/shared';
-import { Loaded } from '@app/providers/loaded';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
+import type { Listed } from '@app/providers/records/arrival-checks';
+import type { ParentRecord } from '@app/providers/records/shared-record';
+import { Loadable } from '@app/providers/loadable';
 import { opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import type { Values } from '@app/ui/fields/fields';
@@ -23,7 +23,7 @@ import { Report, TAKE, sharedRow } from './register';
         [form]="form"
         [back]="back()"
         (saved)="renew($event)"
-        (doubted)="load({ quiet: true })"
+        (unconfirmed)="load({ quiet: true })"
       >
         <app-load-note above missing="" [loaded]="history" />
         @if (folded(); as known) {
@@ -44,7 +44,7 @@ import { Report, TAKE, sharedRow } from './register';
               <app-label-rows [rows]="it[1]" />
             }
           </app-load-state>
-        } @else if (history.isEmpty() && !history.isComing()) {
+        } @else if (history.isEmpty() && !history.isLoading()) {
           <app-load-state [loaded]="history" empty="No history found" />
         }
       </app-record-form>
@@ -64,14 +64,14 @@ import { Report, TAKE, sharedRow } from './register';
   `,
 })
 export class RegisterReportComponent<Row extends object, Past extends object = Row> {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly opened = opened<Row>();
   private readonly owner = ownerHere().owner;
 
   readonly report = input.required<Report<Row, Past>>();
   readonly back = input.required<string>();
 
-  protected readonly history = new Loaded<Past[]>([]);
+  protected readonly history = new Loadable<Past[]>([]);
   protected readonly folded = computed(() => this.report().folded?.(this.opened()!));
   protected readonly form = computed((): OpenForm | undefined => {
     const row = this.opened();
@@ -79,13 +79,13 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     const form = this.report().form(this.updated(row));
     const texts = { inServerWords: true, take: TAKE, ...form.texts };
     const listed = () => this.listed(row);
-    return { ...form, owner: this.owner(), repeats: [], texts, listed, under: this.under(row) };
+    return { ...form, owner: this.owner(), repeats: [], texts, listed, parent: this.parent(row) };
   });
 
   constructor() {
     effect(() => {
       // `history` may have reports of another entry. Without a reload, this entry would get their values.
-      const needsHistory = !this.report().isTold || this.history.question;
+      const needsHistory = !this.report().isTold || this.history.requestKey;
       if (this.opened() && needsHistory) untracked(() => this.load({ failed: 'Failed to Added data' }));
     });
   }
@@ -95,13 +95,13 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   }
 
   /** Tells `Records` how to read the entry again before a report is sent. */
-  private under(row: Row): Under<Row> {
+  private parent(row: Row): ParentRecord<Row> {
     const { of, history, renews, isTold, form } = this.report();
     const { read } = sharedRow(of, this.owner(), row);
-    const readLatest = async (look: Look) => {
-      const reports = await look.list<Past>(history(row));
+    const readLatest = async (reader: FreshReader) => {
+      const reports = await reader.list<Past>(history(row));
       if (reports?.length) return this.updated(row, reports);
-      const listedRow = reports && (await read(look));
+      const listedRow = reports && (await read(reader));
       return listedRow && this.updated(row);
     };
     return {
@@ -139,6 +139,6 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   }
 
   protected load(texts: ReplyTexts) {
-    return this.ask.load(this.history, this.report().history(this.opened()!), texts);
+    return this.api.load(this.history, this.report().history(this.opened()!), texts);
   }
 }

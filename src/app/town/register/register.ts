@@ -1,6 +1,6 @@
-import type { Listed } from '@app/providers/records/lost-replies';
+import type { Listed } from '@app/providers/records/arrival-checks';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
-import type { Shared } from '@app/providers/records/shared';
+import type { SharedRecord } from '@app/providers/records/shared-record';
 import { sameId } from '@app/providers/same';
 import type { PreviewPhoto } from '@app/ui/image-preview/image-preview.component';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -74,14 +74,14 @@ export const sharedRow = <Row extends object>(
   register: Register<Row>,
   owner: Owner,
   row: Row,
-): Shared<Row> => ({
+): SharedRecord<Row> => ({
   seen: () => row,
-  read: (look) => {
+  read: (reader) => {
     const [rte, post] = register.list(owner);
-    return look.row<Row>(rte, (it) => sameId(it[register.id], row[register.id]), { post });
+    return reader.row<Row>(rte, (it) => sameId(it[register.id], row[register.id]), { post });
   },
   values: (it) => Object.fromEntries(register.lines(it).map(([label, value]) => [label, value ?? '–'])),
-  words: (keys, values) => keys.map((label) => `${label} ${values[label] as string}`).join(', '),
+  describe: (keys, values) => keys.map((label) => `${label} ${values[label] as string}`).join(', '),
 });
 
 export const TAKE = 'Take Photo';

@@ -1,10 +1,10 @@
 import { Component, computed, effect, inject, model, untracked } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { KeptEntries } from '@app/providers/forms/kept-entries';
-import { Loaded } from '@app/providers/loaded';
+import { Drafts } from '@app/providers/forms/drafts';
+import { Loadable } from '@app/providers/loadable';
 import { Area } from '@app/town/area-figures/area.records';
 import { BLOCKS } from '@app/ui/blocks';
 
@@ -50,16 +50,16 @@ import { BLOCKS } from '@app/ui/blocks';
   `,
 })
 export class SvmChoiceComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly session = inject(Session);
   private readonly inUse = inject(SvmInUse);
-  private readonly kept = inject(KeptEntries);
+  private readonly drafts = inject(Drafts);
 
   readonly place = model<Area>({});
 
   protected readonly isOpen = computed(() => !this.inUse.id());
-  protected readonly towns = new Loaded<Area[]>([]);
-  protected readonly svms = new Loaded<Area[]>([]);
+  protected readonly towns = new Loadable<Area[]>([]);
+  protected readonly svms = new Loadable<Area[]>([]);
   /** Id of the user's town. Undefined for users with several towns. */
   protected readonly own = computed(() => this.session.workplace()?.ulb_id);
   protected readonly town = computed(() => this.own() ?? this.place().ulb_id);
@@ -82,12 +82,12 @@ export class SvmChoiceComponent {
   protected pickSvm(svm: Area | null) {
     const ownSvm = this.session.svmData()?.find(({ svm_id }) => sameId(svm_id, svm?.svm_id));
     if (ownSvm) this.session.chooseSvm(ownSvm);
-    this.kept.nameSvm(svm);
+    this.drafts.nameSvm(svm);
     this.place.update((place) => ({ ...place, svm_id: svm?.svm_id, svm_nm: svm?.svm_nm }));
   }
 
   /** The route for road medians also lists the towns, and the secretariats of a town. */
-  private load(into: Loaded<Area[]>, ulb_id?: number | string) {
-    return this.ask.load(into, 'wrkMnt/app/infra/list', { post: { ulb_id, rte: 'medians', sorting: false } });
+  private load(into: Loadable<Area[]>, ulb_id?: number | string) {
+    return this.api.load(into, 'wrkMnt/app/infra/list', { post: { ulb_id, rte: 'medians', sorting: false } });
   }
 }

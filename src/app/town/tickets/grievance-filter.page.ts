@@ -1,8 +1,8 @@
 import { Component, OnInit, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { localDay } from '@app/providers/days';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { sameId } from '@app/providers/same';
 import {
   CATEGORY_TEXTS,
@@ -34,7 +34,7 @@ type Ids = readonly (number | string)[];
   styleUrl: './grievance-filter.page.css',
 })
 export class GrievanceFilterPage implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
@@ -45,7 +45,7 @@ export class GrievanceFilterPage implements OnInit {
   protected readonly from = shownDay({ ago: () => 30, first: () => this.dayInUse('date1') });
   protected readonly to = shownDay({ first: () => this.dayInUse('date2') });
   protected readonly search = signal('');
-  protected readonly categories = new Loaded<TicketCategory[]>([]);
+  protected readonly categories = new Loadable<TicketCategory[]>([]);
   protected readonly shown = computed(() =>
     matchingGroups(
       this.categories.value(),
@@ -63,7 +63,7 @@ export class GrievanceFilterPage implements OnInit {
     const ids = this.categories.value().flatMap((category) => this.idsOf(category));
     return ids.filter((id) => idsInUse.some((it) => sameId(it, id)));
   });
-  protected readonly sources = new Loaded<TicketSource[]>([]);
+  protected readonly sources = new Loadable<TicketSource[]>([]);
   protected readonly source = linkedSignal(() => {
     const idInUse = this.excludedTracks()?.tckt_srce_id;
     return this.sources.value().find(({ tckt_srce_id }) => sameId(tckt_srce_id, idInUse)) ?? null;
@@ -85,8 +85,8 @@ export class GrievanceFilterPage implements OnInit {
   }
 
   ngOnInit() {
-    this.ask.load(this.categories, this.settings().categories);
-    if (!this.settings().whole) this.ask.load(this.sources, 'open/grievances/ticket/source', { quiet: true });
+    this.api.load(this.categories, this.settings().categories);
+    if (!this.settings().whole) this.api.load(this.sources, 'open/grievances/ticket/source', { quiet: true });
   }
 
   private dayInUse(date: 'date1' | 'date2') {

@@ -1,5 +1,5 @@
-import type { Listed } from '@app/providers/records/lost-replies';
-import type { Sent } from '@app/providers/records/sent';
+import type { Listed } from '@app/providers/records/arrival-checks';
+import type { SentRequest } from '@app/providers/records/sent-request';
 import { route } from '@app/providers/api-service/route';
 import { sameValue } from '@app/providers/same';
 import { TimelineEntry } from '@app/ui/timeline/timeline.component';
@@ -42,7 +42,7 @@ export const reopenings = (history: readonly TicketHistoryGroup[]) =>
 const commentsOf = ({ cmnt_tx, atchmnts }: TicketHistoryGroup) =>
   [cmnt_tx, ...(atchmnts ?? []).map((item) => item.cmnt_tx)].filter(Boolean);
 
-const isLike = (group: TicketHistoryGroup, { body }: Sent) =>
+const isLike = (group: TicketHistoryGroup, { body }: SentRequest) =>
   commentsOf(group).some((text) => sameValue(text, body.cmnt_tx));
 
 /** Tells a form how to find its comment in the ticket's history if no reply comes. */

@@ -1,5 +1,5 @@
 import { route } from '@app/providers/api-service/route';
-import type { Shared } from '@app/providers/records/shared';
+import type { SharedRecord } from '@app/providers/records/shared-record';
 import { isSet } from '@app/providers/same';
 import { inHistory, reopenings } from './history';
 import type { TicketHistoryGroup, TicketState } from './tickets.records';
@@ -30,14 +30,14 @@ export const stateOf = ({ ticket, history }: TicketNow) => ({
 export function sharedTicket(
   id: () => number | string,
   seen: () => TicketNow | undefined,
-): Shared<TicketNow> {
+): SharedRecord<TicketNow> {
   return {
     seen: () => (seen()?.history ? seen() : undefined),
-    read: async (look) => {
+    read: async (reader) => {
       const known = [...(seen()?.history ?? [])];
-      const pendingHistory = look.list<TicketHistoryGroup>(inHistory(id()).rte, { or: known });
+      const pendingHistory = reader.list<TicketHistoryGroup>(inHistory(id()).rte, { or: known });
       const rte = route`support/ticket/details/${id()}`;
-      const ticket = await look.row<TicketState>(rte, () => true, { or: seen()?.ticket });
+      const ticket = await reader.row<TicketState>(rte, () => true, { or: seen()?.ticket });
       const history = await pendingHistory;
       return ticket && history && { ticket, history };
     },
@@ -45,7 +45,7 @@ export function sharedTicket(
     values: stateOf,
     // These count as one value: if a colleague escalates the ticket, the user is asked before closing it.
     together: [['closed', 'escalated', 'reopened', 'remarks', 'reason', 'photos', 'level']],
-    words: (keys, { closed, escalated, remarks }) =>
+    describe: (keys, { closed, escalated, remarks }) =>
       [
         keys.includes('escalated') &&
           (escalated ? `It was escalated to ${escalated as string}.` : 'It is not escalated any more.'),

@@ -1,18 +1,18 @@
 import { Injectable, inject } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { SendOptions } from '@app/providers/records/delivery';
-import { LostReplies } from '@app/providers/records/lost-replies';
+import { ArrivalChecks } from '@app/providers/records/arrival-checks';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { localDay } from '@app/providers/days';
-import { Cover } from '@app/providers/cover';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { Form } from '@app/providers/records/unconfirmed';
-import { Loaded } from '@app/providers/loaded';
-import { Finder } from '@app/providers/records/sent';
+import { Loadable } from '@app/providers/loadable';
+import { ArrivalCheck } from '@app/providers/records/sent-request';
 import { sameId, sameValue } from '@app/providers/same';
-import { byEitherName } from '@app/providers/stored';
+import { byEitherName } from '@app/providers/legacy-values';
 import { NewTicket, TicketGroup, TicketRow } from './tickets.records';
 
 export const EVERY_TICKET = { cc_tckt_sts_cd: '', tckt_src_id: '', wrd_id: '', CARD: 0 };
@@ -44,11 +44,11 @@ export interface CreatedTicket {
 }
 
 /** A secretariat's list can't tell whether another secretariat's ticket is saved. */
-export const amongOwn = (finder: Finder, svm_id: () => unknown): Finder => ({
-  ...finder,
-  find: async (sent) => {
+export const amongOwn = (arrivalCheck: ArrivalCheck, svm_id: () => unknown): ArrivalCheck => ({
+  ...arrivalCheck,
+  run: async (sent) => {
     const listedSvm = Number(svm_id());
-    const found = await finder.find(sent);
+    const found = await arrivalCheck.run(sent);
     return found === false && listedSvm && !sameId(listedSvm, sent.body.svm_id) ? undefined : found;
   },
 });
@@ -56,9 +56,9 @@ export const amongOwn = (finder: Finder, svm_id: () => unknown): Finder => ({
 /** Creates tickets, and finds out who receives them. See docs/sending.md. */
 @Injectable({ providedIn: 'root' })
 export class TicketApi {
-  private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
-  private readonly lost = inject(LostReplies);
+  private readonly api = inject(Api);
+  private readonly overlay = inject(LoadingOverlay);
+  private readonly arrivalChecks = inject(ArrivalChecks);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
@@ -66,12 +66,12 @@ export class TicketApi {
 
   /** Loads the users who receive tickets about a topic. New tickets go to the first one. */
   findAssignee(
-    into: Loaded<SupportAssignee[]>,
+    into: Loadable<SupportAssignee[]>,
     topic: { tckt_ctgry_id?: number; tckt_sb_ctgry_id?: number; svm_id?: number | string },
     failed: string,
   ) {
     into.clear();
-    return this.ask.load(into, 'support/employee', {
+    return this.api.load(into, 'support/employee', {
       post: topic,
       failed,
       as: (all: SupportAssignee[] | null) =>
@@ -80,19 +80,19 @@ export class TicketApi {
   }
 
   /** Waits for `findAssignee()`. If this returns false, send no ticket: the user has been told why. */
-  knowsAssignee(list: Loaded<SupportAssignee[]>, from: Form, again = list.again) {
+  knowsAssignee(list: Loadable<SupportAssignee[]>, from: Form, reload = list.reload) {
     const count = () => list.value().length;
-    return this.cover.settled(from, { name: 'Who receives the ticket', list, its: count, again });
+    return this.overlay.ensureLoaded(from, { name: 'Who receives the ticket', list, its: count, reload });
   }
 
   /** Sends a new ticket. If that fails, tells the user and returns undefined. */
   async create(
     ticket: NewTicket,
-    options: Omit<SendOptions<CreatedTicket>, 'finder'> & { from: Form },
+    options: Omit<SendOptions<CreatedTicket>, 'arrivalCheck'> & { from: Form },
   ): Promise<CreatedTicket | undefined> {
     const sent = await this.records.add<CreatedTicket>({
       ...options,
-      under: 'nothing',
+      parent: 'none',
       request: () => ['admin/web/e-complaints/tickets', { attachments: [], tckt_type_id: 2, ...ticket }],
       needs: 'insertId',
     });
@@ -100,12 +100,12 @@ export class TicketApi {
   }
 
   /**
-   * If no reply comes, this finder checks whether the new ticket is saved. `public_in`: 1 for citizens' tickets, 0 for
-   * internal ones.
+   * If no reply comes, this check finds out whether the new ticket is saved. `public_in`: 1 for citizens' tickets, 0
+   * for internal ones.
    */
-  finderForNew(public_in: 0 | 1, tckt_ctgry_id?: number): Finder {
+  arrivalCheckForNew(public_in: 0 | 1, tckt_ctgry_id?: number): ArrivalCheck {
     const svm_id = () => (public_in ? this.svm.id() : this.session.workplace()?.svm_id) ?? '';
-    const finder = this.lost.forNew<TicketRow, TicketGroup[]>(() => ({
+    const arrivalCheck = this.arrivalChecks.forNew<TicketRow, TicketGroup[]>(() => ({
       rte: 'admin/app/e-complaints/gettickets/2',
       post: {
         ...EVERY_TICKET,
@@ -126,7 +126,7 @@ export class TicketApi {
         [`#${tckt_id}`, tckt_sb_ctgry_nm, lng_dscn_tx, tckt_dt].filter(Boolean).join(', '),
       isLike: (ticket, { body }) => sameValue(ticket.lng_dscn_tx, body.lng_dscn_tx),
     }));
-    return amongOwn(finder, svm_id);
+    return amongOwn(arrivalCheck, svm_id);
   }
 
   confirmCreated(message: string) {

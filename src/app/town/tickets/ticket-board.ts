@@ -1,6 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { isAt } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { chosenHere } from '@app/providers/screens/screens';
@@ -46,13 +46,13 @@ export interface ListedGroup extends TicketGroup {
  * `refresh()` when it is entered, and `load()` to reload only the list, such as after a new filter.
  */
 export class TicketBoard {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly session = inject(Session);
 
   private readonly receivesEscalations = computed(
     () => isAt('town', this.session.role()) || isAt('district', this.session.role()),
   );
-  readonly counts = new Loaded<TicketCounts[]>([]);
+  readonly counts = new Loadable<TicketCounts[]>([]);
   private readonly codes = computed(() =>
     (this.settings.cards ?? ALL_CODES).filter((code) => code !== ESCALATED || this.receivesEscalations()),
   );
@@ -66,7 +66,7 @@ export class TicketBoard {
       chosen: code === this.selectedCard(),
     }));
   });
-  readonly groups = new Loaded<ListedGroup[]>([]);
+  readonly groups = new Loadable<ListedGroup[]>([]);
   /** The latest request for the list. When it changes, the list forgets which categories were expanded. */
   readonly asked = signal('');
 
@@ -74,7 +74,7 @@ export class TicketBoard {
 
   refresh() {
     const [rte, post] = this.settings.counts();
-    this.ask.load(this.counts, rte, { post, quiet: true });
+    this.api.load(this.counts, rte, { post, quiet: true });
     return this.load();
   }
 
@@ -88,7 +88,7 @@ export class TicketBoard {
       ...query(),
     };
     this.asked.set(JSON.stringify(post));
-    return this.ask.load(this.groups, list, { post, failed, as: withKeys });
+    return this.api.load(this.groups, list, { post, failed, as: withKeys });
   }
 
   private choose(card: number) {

@@ -8,7 +8,7 @@ import { TicketBoard } from './ticket-board';
   imports: [BLOCKS],
   template: `
     <app-load-note missing="The numbers could not be loaded." [loaded]="board().counts" />
-    <app-figure-cards [columns]="cards().length" [figures]="cards()" [loading]="board().counts.isComing()" />
+    <app-figure-cards [columns]="cards().length" [figures]="cards()" [loading]="board().counts.isLoading()" />
   `,
   styles: `
     app-figure-cards {

@@ -4,9 +4,9 @@ import locationOutline from '@icons/location-outline.svg';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { Cover } from '@app/providers/cover';
-import { Entry } from '@app/providers/forms/entry';
-import type { Shared } from '@app/providers/records/shared';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import type { SharedRecord } from '@app/providers/records/shared-record';
 import { plain } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { LocationService } from '@app/providers/position/location.service';
@@ -34,7 +34,7 @@ const ALREADY_OPEN = 'This ticket is already open again. Nothing was sent this t
   styleUrl: './ticket-composer.component.css',
 })
 export class TicketComposerComponent {
-  private readonly cover = inject(Cover);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
@@ -42,7 +42,7 @@ export class TicketComposerComponent {
 
   readonly tckt_id = input.required<number>();
   /** Lets `Records` check whether the ticket is still closed before it is re-opened. */
-  readonly shared = input<Shared<TicketNow>>();
+  readonly shared = input<SharedRecord<TicketNow>>();
   /** Whether the input bar for comments is shown. */
   readonly bar = input(false);
   /** Whether documents can be attached. */
@@ -59,26 +59,26 @@ export class TicketComposerComponent {
     texts: () => ({ lost: { failed: 'This file could not be uploaded.', ms: 4000 } }),
   });
   protected readonly place = signal<Point | undefined>(undefined);
-  readonly entry = new Entry(
+  readonly draftForm = new DraftForm(
     () => `comment on ticket ${this.tckt_id()}`,
     { text: this.text, photos: this.photos, place: this.place },
     {
       whose: 'user',
-      finder: (lost) => {
-        const added = lost.forNew(this.listed);
+      arrivalCheck: (checks) => {
+        const added = checks.forNew(this.listed);
         return {
           ...added,
-          find: (sent) => ('said' in (sent.to ?? {}) ? lost.forChange(this.reopening()) : added).find(sent),
+          run: (sent) => ('said' in (sent.to ?? {}) ? checks.forChange(this.reopening()) : added).run(sent),
         };
       },
     },
   );
-  private readonly reopening = computed((): Shared<TicketNow & { said?: unknown }> => {
+  private readonly reopening = computed((): SharedRecord<TicketNow & { said?: unknown }> => {
     const { read, ...others } = this.shared()!;
     return {
       ...others,
-      read: async (look, sent) => {
-        const now = await read(look);
+      read: async (reader, sent) => {
+        const now = await read(reader);
         const { idOf, isLike } = this.listed();
         const hasComment = now?.history?.some(
           (it) => sent && !sent.before?.includes(idOf(it)) && isLike!(plain(it), plain(sent)),
@@ -121,15 +121,16 @@ export class TicketComposerComponent {
   protected async send(r_in: 0 | 1) {
     const cmnt_tx = this.text();
     if (!cmnt_tx.trim()) return this.messages.toast('Please add comment.', 2000, { dismiss: true });
-    const photos = await this.photos.settled();
+    const photos = await this.photos.readyToSend();
     if (!photos) return this.sheet.update((open) => open ?? 'comment');
     // Wait for the location. Otherwise it would be sent with the next comment.
-    if (this.locating && !(await this.cover.beforeSending(async () => this.locating, this.entry))) return;
+    if (this.locating && !(await this.overlay.beforeSending(async () => this.locating, this.draftForm)))
+      return;
     const tckt_id = this.tckt_id();
     const { lat = null, lng = null } = this.place() ?? {};
     const comment = { atchmnts: photos.map(uploaded), cmnt_tx, tckt_id, lat, lng, ctzn_in: 0, r_in };
     const common = {
-      from: this.entry,
+      from: this.draftForm,
       request: () => [route`support/grievances/tickets/${tckt_id}/comment`, comment] as const,
       done: 'Comment saved successfully.',
       dismiss: true,
@@ -141,11 +142,11 @@ export class TicketComposerComponent {
           ...common,
           of: this.reopening(),
           to: { closed: false, said: cmnt_tx },
-          step: { header: 'Reopen it anyway?', yes: 'Reopen' },
+          action: { header: 'Reopen it anyway?', yes: 'Reopen' },
         })
-      : await this.records.add({ ...common, under: 'nothing' });
-    const { whyNot } = this.entry.unconfirmed;
-    if (saved) this.entry.begin();
+      : await this.records.add({ ...common, parent: 'none' });
+    const { whyNot } = this.draftForm.unconfirmed;
+    if (saved) this.draftForm.reset();
     // Also close the sheet if a colleague has re-opened the ticket.
     if (saved || whyNot()) this.sheet.set(undefined);
     whyNot.set(undefined);

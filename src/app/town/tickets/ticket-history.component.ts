@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { historyEntry } from './history';
@@ -22,7 +22,7 @@ import { TicketHistoryGroup } from './tickets.records';
 export class TicketHistoryComponent {
   private readonly modals = inject(Modals);
 
-  readonly history = input.required<Loaded<TicketHistoryGroup[]>>();
+  readonly history = input.required<Loadable<TicketHistoryGroup[]>>();
   /** For service requests: shows names without positions. */
   readonly isService = input(false);
   /** Emits when the user returns from a map. Reload the ticket then: it may have changed meanwhile. */

@@ -1,4 +1,4 @@
-import { Mark } from '@app/providers/api-service/session.records';
+import { Flag } from '@app/providers/api-service/session.records';
 
 /** A ticket as lists show it. */
 export interface TicketRow {
@@ -19,9 +19,9 @@ export interface TicketRow {
   /** number of updates that the user hasn't seen */
   unviewed_ct?: number;
   /** 1: open for longer than promised */
-  sla_brcd_in?: Mark;
+  sla_brcd_in?: Flag;
   /** 1: escalated, to the users below */
-  escld_in?: Mark;
+  escld_in?: Flag;
   lvl1_usr?: string;
   lvl2_usr?: string;
   lvl3_usr?: string;
@@ -31,7 +31,7 @@ export interface TicketRow {
 /** A ticket as its details screen loads it. */
 export interface TicketState extends TicketRow {
   tckt_stts_id?: number;
-  clse_in?: Mark;
+  clse_in?: Flag;
   /** user to whom the ticket is escalated now */
   prsnt_escln_user?: string;
 }
@@ -44,7 +44,7 @@ export interface TicketTopic {
   /** name of the dashboard card that opened the screen */
   optn_nm?: string;
   /** 1: for building works, which have their own form */
-  hndlr_in?: Mark;
+  hndlr_in?: Flag;
 }
 
 /** The town or secretariat whose grievances are listed. Default: the secretariat in use. */
@@ -96,7 +96,7 @@ export interface NewTicket {
   tckt_sb_ctgry_id?: number;
   tkt_srce_id: number | string;
   /** 1: created for a citizen */
-  ctzn_in?: Mark;
+  ctzn_in?: Flag;
   ctzn_id?: number | string;
   ctzn_nm?: string;
   ctzn_ph?: string;
@@ -175,7 +175,7 @@ export interface TicketSubCategory {
   tckt_sb_ctgry_nm: string;
   tckt_ctgry_id?: number;
   /** 1: for building works, which have their own form */
-  hndlr_in?: Mark;
+  hndlr_in?: Flag;
 }
 
 /** A search for categories looks through these texts. */

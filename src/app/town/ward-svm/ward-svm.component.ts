@@ -85,14 +85,14 @@ export class WardSvmComponent {
   private readonly selects = viewChildren(SearchSelectComponent);
 
   protected loadAgain() {
-    for (const list of this.failed()) list.again?.();
+    for (const list of this.failed()) list.reload?.();
   }
 
   /** Returns false and shows errors if a required field is empty. */
   complete(): boolean {
     this.asked.set(true);
     const firstMissing = this.missing().indexOf(true);
-    // Wait for the next render: until then, a blocking overlay may prevent the focus.
+    // Wait for the next render: until then, a loading overlay may prevent the focus.
     afterNextRender({ read: () => this.selects()[firstMissing]?.focus() }, { injector: this.injector });
     return firstMissing < 0;
   }

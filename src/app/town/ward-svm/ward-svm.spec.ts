@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { requestOf, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
-import { Cover } from '@app/providers/cover';
-import { Entry } from '@app/providers/forms/entry';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
+import { DraftForm } from '@app/providers/forms/draft-form';
 import { WardSvm } from './ward-svm';
 import { WardSvmComponent } from './ward-svm.component';
 
@@ -58,7 +58,7 @@ describe('WardSvm', () => {
     expect(choice()).toEqual([13, undefined]);
     await answer('open/ward/sachivalayams/13', 'fails');
     expect(choice()).toEqual([13, undefined]);
-    wardSvm.svms.again!();
+    wardSvm.svms.reload!();
     await answer('open/ward/sachivalayams/13', [LAKE]);
     expect(choice()).toEqual([13, undefined]);
   });
@@ -100,11 +100,11 @@ describe('WardSvm', () => {
     [{ ...OWN, wrd_id: 11 }, 'fails', true],
   ])('waits for the wards before anything is sent: %j, %j', async (lctn, wards, goesOn) => {
     open(lctn);
-    const entry = TestBed.runInInjectionContext(() => new Entry(() => 'ticket', { place: wardSvm }));
-    const settled = wardSvm.settled(entry);
-    expect(TestBed.inject(Cover).on()).toBe(true);
+    const draftForm = TestBed.runInInjectionContext(() => new DraftForm(() => 'ticket', { place: wardSvm }));
+    const isReady = wardSvm.readyToSend(draftForm);
+    expect(TestBed.inject(LoadingOverlay).isShown()).toBe(true);
     await answer('open/wards', wards, 'GET');
-    expect(await settled).toBe(goesOn);
+    expect(await isReady).toBe(goesOn);
   });
 
   it('asks for a ward where there are any, and for a list again that has failed', async () => {

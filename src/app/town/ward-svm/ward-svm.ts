@@ -1,15 +1,15 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { isAt } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SvmItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Cover } from '@app/providers/cover';
-import { Held } from '@app/providers/forms/form-parts';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
+import { DraftPart } from '@app/providers/forms/form-parts';
 import { Form } from '@app/providers/records/unconfirmed';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 
 export interface Ward {
   wrd_id: number;
@@ -25,17 +25,17 @@ export interface Picked {
 
 /**
  * The ward and secretariat that a form asks for with `<app-ward-svm [chosen]="wardSvm" />`. Create it in an injection
- * context, and wait for `settled()` before sending the form.
+ * context, and wait for `readyToSend()` before sending the form.
  */
-export class WardSvm implements Held {
-  private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
+export class WardSvm implements DraftPart {
+  private readonly api = inject(Api);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly session = inject(Session);
   private readonly svmInUse = inject(SvmInUse).svm;
 
-  readonly wards = new Loaded<Ward[]>([]);
+  readonly wards = new Loadable<Ward[]>([]);
   /** The secretariats of the chosen ward. Without a ward: those of the user's district. */
-  readonly svms = new Loaded<SvmItem[]>([]);
+  readonly svms = new Loadable<SvmItem[]>([]);
   private readonly picked = signal<Picked>({});
   /** For users who work for a whole district: ids of its secretariats. */
   private readonly districtSvmIds = computed((): unknown => {
@@ -71,7 +71,7 @@ export class WardSvm implements Held {
 
   /** `defaults` returns what is selected at first. Default: the user's own ward and secretariat. */
   constructor(private readonly defaults: () => Picked = () => ({})) {
-    this.ask.load(this.wards, 'open/wards', { quiet: true });
+    this.api.load(this.wards, 'open/wards', { quiet: true });
     effect(() => {
       const wrd_id = this.wrd_id();
       untracked(() => this.loadSvms(wrd_id));
@@ -89,14 +89,14 @@ export class WardSvm implements Held {
   }
 
   /** Call this before you send the form. If it returns false, send nothing: a message has told the user why. */
-  settled(from: Form): Promise<boolean> {
+  readyToSend(from: Form): Promise<boolean> {
     // Always wait for the wards: some forms also send the ward's name.
     const ward = { name: 'The wards', list: this.wards, its: () => this.ward() || this.districtSvmIds() };
     const svm = { name: 'The Sachivalayams', list: this.svms, its: this.svm };
-    return this.cover.settled(from, ward, ...(this.svm() ? [] : [svm]));
+    return this.overlay.ensureLoaded(from, ward, ...(this.svm() ? [] : [svm]));
   }
 
-  held() {
+  toDraft() {
     return this.picked();
   }
 
@@ -111,9 +111,9 @@ export class WardSvm implements Held {
     this.svms.clear();
     if (wrd_id) {
       const rte = route`open/ward/sachivalayams/${wrd_id}`;
-      return this.ask.load(this.svms, rte, { post: { wrd_id }, quiet: true });
+      return this.api.load(this.svms, rte, { post: { wrd_id }, quiet: true });
     }
     const ids = this.districtSvmIds();
-    return ids ? this.ask.load(this.svms, 'open/svmLst', { post: ids, quiet: true }) : this.svms.take([]);
+    return ids ? this.api.load(this.svms, 'open/svmLst', { post: ids, quiet: true }) : this.svms.take([]);
   }
 }

@@ -3,13 +3,13 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import chevronForward from '@icons/chevron-forward.svg';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
 import { LoadNoteComponent } from '../load-state/load-note.component';
 import { LoadStateComponent } from '../load-state/load-state.component';
 import { longestWord } from '../longest-word';
 import { matching } from '../matching';
-import { PagedDirective } from '../paged-list/paged-list.component';
+import { VirtualForDirective } from '../virtual-list/virtual-list.component';
 import { TemplateDirective } from '../template.directive';
 
 addIcons({ chevronForward });
@@ -36,7 +36,7 @@ export type AreaColumn<T> = readonly [
     IonIcon,
     LoadNoteComponent,
     LoadStateComponent,
-    PagedDirective,
+    VirtualForDirective,
     TemplateDirective,
   ],
   templateUrl: './area-table.component.html',
@@ -53,7 +53,7 @@ export type AreaColumn<T> = readonly [
 })
 export class AreaTableComponent<T extends object> {
   readonly rows = input.required<readonly T[]>();
-  readonly loaded = input<Loaded<unknown>>();
+  readonly loaded = input<Loadable<unknown>>();
   /** The first column contains the areas' names. If its heading is empty, the table has no header row. */
   readonly columns = input.required<readonly AreaColumn<T>[]>();
   readonly heading = input('');

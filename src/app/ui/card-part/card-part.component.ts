@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import chevronForward from '@icons/chevron-forward.svg';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { LoadNoteComponent } from '../load-state/load-note.component';
 
 addIcons({ chevronForward });
@@ -46,7 +46,7 @@ export class CardPartComponent {
   readonly heading = input.required<string>();
   readonly icon = input<string>();
   readonly note = input<string>();
-  readonly loaded = input<Loaded<unknown>>();
+  readonly loaded = input<Loadable<unknown>>();
   /** Shown instead of the figures if there is no data. */
   readonly empty = input<string>();
   readonly failed = input('Could not be loaded');

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { DayForm, writtenDay } from '@app/providers/days';
+import { DateFormat, formatDate } from '@app/providers/days';
 import { TimerService } from '@app/providers/timer.service';
 
 /** Shows the current time. Only this component updates every second, not the screen around it. */
@@ -14,8 +14,8 @@ import { TimerService } from '@app/providers/timer.service';
   `,
 })
 export class ClockComponent {
-  readonly form = input<DayForm>('clock');
+  readonly form = input<DateFormat>('clock');
 
   private readonly text = toSignal(inject(TimerService).currentTime$);
-  protected readonly time = computed(() => this.text() && writtenDay(new Date(), this.form()));
+  protected readonly time = computed(() => this.text() && formatDate(new Date(), this.form()));
 }

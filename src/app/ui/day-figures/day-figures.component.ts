@@ -4,7 +4,7 @@ import { IonCard } from '@ionic/angular/ion-card';
 import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { DayPickerComponent } from '../day-picker/day-picker.component';
 import { Figure, FigureCardsComponent } from '../figure-cards/figure-cards.component';
 import { LoadNoteComponent } from '../load-state/load-note.component';
@@ -36,7 +36,7 @@ addIcons({ refresh });
         </ion-button>
       </header>
       <app-load-note [loaded]="loaded()" />
-      <app-figure-cards [figures]="figures()" [loading]="loaded().isComing()" />
+      <app-figure-cards [figures]="figures()" [loading]="loaded().isLoading()" />
     </ion-card>
   `,
   styles: `
@@ -65,7 +65,7 @@ export class DayFiguresComponent {
   readonly resets = input<boolean>();
   readonly heading = input.required<string>();
   readonly figures = input.required<readonly Figure[]>();
-  readonly loaded = input.required<Loaded<unknown>>();
+  readonly loaded = input.required<Loadable<unknown>>();
 
   /** Emits when the user has confirmed a day. Load the day's figures then. */
   readonly confirmed = output();

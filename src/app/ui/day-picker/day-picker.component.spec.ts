@@ -1,7 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { tap, until } from '@testing/server';
-import { localDay, writtenDay } from '@app/providers/days';
+import { formatDate, localDay } from '@app/providers/days';
 import { DayPickerComponent } from './day-picker.component';
 
 @Component({
@@ -39,7 +39,7 @@ describe('the day of a screen', () => {
     });
     calendar.dispatchEvent(new CustomEvent('ionChange', { detail: { value: `${day}T00:00:00` } }));
   };
-  const shows = (day: string) => until(() => expect(line().textContent).toContain(writtenDay(day)));
+  const shows = (day: string) => until(() => expect(line().textContent).toContain(formatDate(day)));
 
   beforeEach(async () => {
     fixture = TestBed.createComponent(OfADayComponent);

@@ -13,7 +13,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonDatetime } from '@ionic/angular/ion-datetime';
 import { addIcons } from '@app/providers/icons';
 import calendarOutline from '@icons/calendar-outline.svg';
-import { DayForm, localDay, writtenDay } from '@app/providers/days';
+import { DateFormat, formatDate, localDay } from '@app/providers/days';
 import { FieldButtonComponent } from '../field-button/field-button.component';
 import { SheetComponent } from '../sheet/sheet.component';
 
@@ -37,7 +37,7 @@ export class DayPickerComponent implements FormValueControl<string> {
   readonly label = input('');
   readonly heading = input('');
   readonly line = input(false, { transform: booleanAttribute });
-  readonly format = input<DayForm>('day');
+  readonly format = input<DateFormat>('day');
   readonly min = input<string>();
   readonly max = input<string>();
   /** With `line`: the day that "Reset" selects. 0 is today, 1 is yesterday. */
@@ -57,7 +57,7 @@ export class DayPickerComponent implements FormValueControl<string> {
 
   protected readonly open = signal(false);
   protected readonly picked = linkedSignal(() => (this.open() ? this.clamp(this.value()) : this.value()));
-  protected readonly text = computed(() => writtenDay(this.picked(), this.format()));
+  protected readonly text = computed(() => formatDate(this.picked(), this.format()));
 
   protected take(day: string | string[] | null | undefined) {
     if (typeof day !== 'string') return;

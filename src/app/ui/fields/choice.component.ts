@@ -13,7 +13,7 @@ import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { TranslatePipe } from '@ngx-translate/core';
 import { sameId } from '@app/providers/same';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { FieldErrorComponent } from '../field-error/field-error.component';
 import { LoadNoteComponent } from '../load-state/load-note.component';
 import { LoadStateComponent } from '../load-state/load-state.component';
@@ -113,7 +113,7 @@ export class ChoiceComponent implements FormValueControl<number | string> {
   readonly label = input('');
   readonly placeholder = input('Select');
   readonly options = input.required<readonly Option[]>();
-  readonly loaded = input<Loaded<unknown>>();
+  readonly loaded = input<Loadable<unknown>>();
   readonly few = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);

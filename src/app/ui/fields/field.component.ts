@@ -2,12 +2,12 @@ import { Component, WritableSignal, computed, input, model } from '@angular/core
 import { FormField, form, maxLength, pattern, required, validate } from '@angular/forms/signals';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { DayPickerComponent } from '../day-picker/day-picker.component';
 import { TextAreaComponent } from '../text-area/text-area.component';
 import { TextFieldComponent } from '../text-field/text-field.component';
 import { ChoiceComponent } from './choice.component';
-import { Field, Option, isTicked, faultOf, optionsOf } from './fields';
+import { Field, Option, isTicked, errorOf, optionsOf } from './fields';
 
 const INPUT_TYPES = ['email', 'password'] as const;
 /** In these kinds of field, "1,20,000" becomes "120000". */
@@ -33,7 +33,7 @@ const NORMALISED = ['number', 'count', 'phone'] as const;
           [lines]="its.lines ?? 2"
           [label]="label"
           [placeholder]="its.placeholder ?? ''"
-          [formField]="entry"
+          [formField]="fieldTree"
         />
       }
       @case ('date') {
@@ -45,11 +45,11 @@ const NORMALISED = ['number', 'count', 'phone'] as const;
           [usual]="its.usual"
           [atOnce]="its.atOnce"
           [required]="!!its.required"
-          [errors]="entry().errors()"
-          [touched]="entry().touched()"
+          [errors]="fieldTree().errors()"
+          [touched]="fieldTree().touched()"
           [value]="text()"
           (valueChange)="value.set($event)"
-          (touch)="entry().markAsTouched()"
+          (touch)="fieldTree().markAsTouched()"
         />
       }
       @case ('box') {
@@ -69,7 +69,7 @@ const NORMALISED = ['number', 'count', 'phone'] as const;
           [few]="its.few || (optionsOf(its)?.length ?? 7) < 7"
           [options]="optionsOf(its) ?? options()"
           [loaded]="optionsOf(its) ? undefined : list()"
-          [formField]="entry"
+          [formField]="fieldTree"
         />
       }
       @default {
@@ -79,7 +79,7 @@ const NORMALISED = ['number', 'count', 'phone'] as const;
           [placeholder]="its.placeholder"
           [type]="type()"
           [takes]="takes()"
-          [formField]="entry"
+          [formField]="fieldTree"
         />
       }
     }
@@ -96,7 +96,7 @@ const NORMALISED = ['number', 'count', 'phone'] as const;
 export class FieldComponent {
   readonly field = input.required<Field>();
   readonly options = input<readonly Option[]>([]);
-  readonly list = input<Loaded<unknown>>();
+  readonly list = input<Loadable<unknown>>();
   readonly value = model<unknown>('');
   /** The value on the server. The user can leave it unchanged, even if it is invalid. */
   readonly stored = input<unknown>();
@@ -109,9 +109,9 @@ export class FieldComponent {
   protected readonly isTicked = isTicked;
   protected readonly optionsOf = optionsOf;
   protected readonly hint = computed(() => {
-    const isLeft = this.entry().touched();
-    const isFault = isLeft && !!this.entry().errors()[0]?.message;
-    return isFault ? undefined : this.field().hint?.(this.text(), isLeft);
+    const isLeft = this.fieldTree().touched();
+    const hasError = isLeft && !!this.fieldTree().errors()[0]?.message;
+    return hasError ? undefined : this.field().hint?.(this.text(), isLeft);
   });
   /** The options, once they are loaded. Until then, any choice is accepted. */
   private readonly knownOptions = computed(() => {
@@ -121,19 +121,19 @@ export class FieldComponent {
     return (list ? list.state() === 'ready' : options.length) ? options : undefined;
   });
   private readonly requiredMessage = () => (this.asked() ? this.field().required! : '');
-  readonly entry = form(this.value as WritableSignal<string>, (path) => {
+  readonly fieldTree = form(this.value as WritableSignal<string>, (path) => {
     required(path, { when: () => !!this.field().required, message: this.requiredMessage });
     // A text that consists of spaces counts as missing.
     pattern(path, () => (this.field().required ? /\S/ : undefined), { message: this.requiredMessage });
     const isUnchanged = () => this.value() === this.stored();
-    maxLength(path, () => (isUnchanged() ? undefined : this.field().longest), {
-      message: () => `${this.field().label} cannot exceed ${this.field().longest} characters.`,
+    maxLength(path, () => (isUnchanged() ? undefined : this.field().maxLength), {
+      message: () => `${this.field().label} cannot exceed ${this.field().maxLength} characters.`,
     });
     validate(path, ({ value }) => {
       const message = isUnchanged()
         ? undefined
-        : faultOf({ ...this.field(), options: this.knownOptions() }, value());
-      return message ? { kind: 'fault', message } : undefined;
+        : errorOf({ ...this.field(), options: this.knownOptions() }, value());
+      return message ? { kind: 'invalid', message } : undefined;
     });
   });
 }

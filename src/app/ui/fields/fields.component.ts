@@ -9,7 +9,7 @@ import {
   signal,
   viewChildren,
 } from '@angular/core';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { FieldComponent } from './field.component';
 import { Choices, Field, Values, fieldsOf } from './fields';
 
@@ -52,7 +52,7 @@ export class FieldsComponent {
   readonly values = model<Values>({});
   readonly choices = input<Choices>({});
   /** Returns the loading state of a field's options. */
-  readonly listOf = input<(key: string) => Loaded<unknown> | undefined>(() => undefined);
+  readonly listOf = input<(key: string) => Loadable<unknown> | undefined>(() => undefined);
   /** The values on the server. They are accepted even if they are invalid. */
   readonly stored = input<Values>({});
   /** Projected content is inserted above the field with this key. */
@@ -74,11 +74,11 @@ export class FieldsComponent {
    * and returns undefined.
    */
   complete(): Values | undefined {
-    const invalid = this.fieldComponents().filter(({ entry }) => entry().invalid());
+    const invalid = this.fieldComponents().filter(({ fieldTree }) => fieldTree().invalid());
     this.asked.set(invalid.length > 0);
-    for (const { entry } of invalid) entry().markAsTouched();
+    for (const { fieldTree } of invalid) fieldTree().markAsTouched();
     const focusFirst = () => {
-      invalid[0].entry().focusBoundControl();
+      invalid[0].fieldTree().focusBoundControl();
       document.activeElement?.scrollIntoView({ block: 'nearest' });
     };
     if (invalid.length) afterNextRender({ read: focusFirst }, { injector: this.injector });

@@ -1,7 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Loaded } from '@app/providers/loaded';
-import { Field, Option, Values, faultOf, rowsOf, withOwn } from './fields';
+import { Loadable } from '@app/providers/loadable';
+import { Field, Option, Values, errorOf, rowsOf, withOwn } from './fields';
 import { FieldsComponent } from './fields.component';
 import { stillListed } from './still-listed';
 
@@ -95,14 +95,14 @@ describe('fields', () => {
     [{ kind: 'date', ...DAYS }, '2027-01-06', 'Choose a day from 24/12/2026 to 5/1/2027.'],
     [{ kind: 'date', ...DAYS }, '2027-01-05'],
   ])('%o typed as "%s" is told: %s', (field, typed, fault) => {
-    expect(faultOf({ key: '', label: '', ...field }, typed)).toBe(fault);
+    expect(errorOf({ key: '', label: '', ...field }, typed)).toBe(fault);
   });
 
   it('reads a number as it was meant, and drops nothing of what was typed or stored', async () => {
     const fixture = TestBed.createComponent(FieldsComponent);
     fixture.componentRef.setInput('fields', [
       { key: 'wtg', label: 'Wattage', kind: 'number' },
-      { key: 'nm', label: 'Name', longest: 4 },
+      { key: 'nm', label: 'Name', maxLength: 4 },
     ]);
     const stored = { wtg: '2x40', nm: 'Longer' };
     fixture.componentRef.setInput('values', stored);
@@ -123,7 +123,7 @@ describe('fields', () => {
 
   it('asks again for what the list has lost, once that has come, unless the record has it so', async () => {
     const fixture = TestBed.createComponent(FieldsComponent);
-    const list = new Loaded<unknown>([]);
+    const list = new Loadable<unknown>([]);
     const complete = async (inputs: object) => {
       Object.entries(inputs).forEach(([name, value]) => fixture.componentRef.setInput(name, value));
       await fixture.whenStable();
@@ -142,12 +142,12 @@ describe('fields', () => {
   });
 
   it('asks again for a choice that stands alone, unless the form begins with it', () => {
-    const list = new Loaded<readonly Option[]>([]);
-    const faultOf = (chosen: unknown) => stillListed(list, () => 7)({ value: () => chosen })?.message;
-    expect(faultOf(4)).toBeUndefined();
+    const list = new Loadable<readonly Option[]>([]);
+    const errorOf = (chosen: unknown) => stillListed(list, () => 7)({ value: () => chosen })?.message;
+    expect(errorOf(4)).toBeUndefined();
     list.take(CHOICES.pstn);
     const gone = 'This is no longer in the list. Choose again.';
-    expect(['', 3, 4, 7].map(faultOf)).toEqual([undefined, undefined, gone, undefined]);
+    expect(['', 3, 4, 7].map(errorOf)).toEqual([undefined, undefined, gone, undefined]);
   });
 
   it('knows what a record calls its choice where the list lacks it', () => {

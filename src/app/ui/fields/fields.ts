@@ -1,6 +1,6 @@
 import { isSet, sameId } from '@app/providers/same';
 import type { Values } from '@app/providers/records/changes';
-import { DayForm, writtenDay } from '@app/providers/days';
+import { DateFormat, formatDate } from '@app/providers/days';
 import { LabelRow } from '../label-rows/label-rows.component';
 import { AMBIGUOUS, EMAIL, PHONE } from '../text-field/typed';
 
@@ -48,13 +48,13 @@ export interface Field {
   /** Returns a warning to show below the field. `isLeft`: the user has left the field. */
   hint?: (text: string, isLeft: boolean) => string | undefined;
   /** Maximum number of characters. */
-  longest?: number;
+  maxLength?: number;
   /** The smallest accepted number. Default: 0. */
   min?: number;
   max?: number;
   /** The error message for a number below `min` or above `max`. */
   outside?: string;
-  format?: DayForm;
+  format?: DateFormat;
   earliest?: string;
   latest?: string;
   /** For dates: the day that "Reset" selects. Default: an empty field. */
@@ -96,23 +96,23 @@ const PATTERNS: Partial<Record<string, readonly [RegExp, { message: string }]>> 
   email: EMAIL,
 };
 
-function faultOfChoice({ options, required }: Field, chosen: string): string | undefined {
+function errorOfChoice({ options, required }: Field, chosen: string): string | undefined {
   const isOffered = !options || options.some(({ id }) => sameId(id, chosen));
   if (isOffered || !(options.length || required)) return undefined;
   return required || 'This is no longer in the list. Choose again.';
 }
 
-function faultOfDay({ earliest, latest, format }: Field, day: string): string | undefined {
+function errorOfDay({ earliest, latest, format }: Field, day: string): string | undefined {
   if (!earliest || !latest || (day >= earliest && day <= latest)) return undefined;
-  return `Choose a day from ${writtenDay(earliest, format)} to ${writtenDay(latest, format)}.`;
+  return `Choose a day from ${formatDate(earliest, format)} to ${formatDate(latest, format)}.`;
 }
 
 /** Returns an error message if a value is invalid or ambiguous, such as "1,250". */
-export function faultOf(field: Field, entered: unknown): string | undefined {
+export function errorOf(field: Field, entered: unknown): string | undefined {
   const { kind = '', min = 0, max, outside } = field;
   const text = String(entered ?? '').trim();
-  if (text && kind === 'choice') return faultOfChoice(field, text);
-  if (text && kind === 'date') return faultOfDay(field, text);
+  if (text && kind === 'choice') return errorOfChoice(field, text);
+  if (text && kind === 'date') return errorOfDay(field, text);
   const pattern = PATTERNS[kind];
   if (!text || !pattern) return undefined;
   if (kind === 'number' && AMBIGUOUS.test(text))
@@ -141,7 +141,7 @@ export function rowsOf(fields: readonly Field[], record: Values, choices: Choice
     const options = [...(optionsOf(field) ?? []), ...(choices[field.key] ?? [])];
     const option = options.find(({ id }) => sameId(id, value));
     if (field.kind === 'box') return [field.label, isTicked(value) ? 'Yes' : 'No'];
-    if (field.kind === 'date') return [field.label, writtenDay(value as string, field.format)];
+    if (field.kind === 'date') return [field.label, formatDate(value as string, field.format)];
     // The server sends 0 if nothing was chosen.
     const isNotChosen = (field.kind === 'choice' || field.kind === 'yes/no') && sameId(value, 0);
     return [field.label, option?.name ?? (isNotChosen ? undefined : value)];

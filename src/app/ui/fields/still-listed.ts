@@ -1,16 +1,16 @@
 import type { ValidationError } from '@angular/forms/signals';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { sameId } from '@app/providers/same';
-import { Option, faultOf } from './fields';
+import { Option, errorOf } from './fields';
 
 /**
  * Validates that the chosen option is still in the list, but always accepts the initial value:
  * `validate(path.reason, stillListed(reasons, () => ticket.reason))`.
  */
 export const stillListed =
-  (list: Loaded<readonly Option[]>, initialValue: () => unknown) =>
+  (list: Loadable<readonly Option[]>, initialValue: () => unknown) =>
   ({ value }: { value: () => unknown }): ValidationError | undefined => {
     if (list.state() !== 'ready' || sameId(value(), initialValue())) return undefined;
-    const message = faultOf({ key: '', label: '', kind: 'choice', options: list.value() }, value());
-    return message ? { kind: 'fault', message } : undefined;
+    const message = errorOf({ key: '', label: '', kind: 'choice', options: list.value() }, value());
+    return message ? { kind: 'invalid', message } : undefined;
   };

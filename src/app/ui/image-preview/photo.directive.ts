@@ -2,7 +2,7 @@ import { DestroyRef, Directive, ElementRef, computed, inject, input } from '@ang
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, merge, take } from 'rxjs';
 import { atServer } from '@app/providers/at-server';
-import { loads } from '@app/providers/loaded';
+import { loads } from '@app/providers/loadable';
 import { NetworkCheckService } from '@app/providers/network-check.service';
 
 /** Returns a placeholder image: the outline of a photo, with SVG `shapes` over it. */

@@ -1,6 +1,6 @@
 import { Component, computed, input, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Loaded, tells } from '@app/providers/loaded';
+import { Loadable, tells } from '@app/providers/loadable';
 
 /**
  * A note that data couldn't be loaded or may be out of date, with a button to retry. Of several notes on the same data,
@@ -17,7 +17,7 @@ import { Loaded, tells } from '@app/providers/loaded';
       @if (says(); as text) {
         <p role="status" [class.old]="!loaded().isEmpty()">
           <span>{{ text }}</span>
-          <ion-button fill="clear" (click)="loaded().again?.()">Try Again</ion-button>
+          <ion-button fill="clear" (click)="loaded().reload?.()">Try Again</ion-button>
         </p>
       }
     }
@@ -78,7 +78,7 @@ import { Loaded, tells } from '@app/providers/loaded';
   `,
 })
 export class LoadNoteComponent {
-  readonly loaded = input.required<Loaded<unknown>>();
+  readonly loaded = input.required<Loadable<unknown>>();
   /** The default error message. Use `''` if another element shows the error. */
   readonly missing = input('This could not be loaded.');
 
@@ -93,7 +93,7 @@ export class LoadNoteComponent {
   protected readonly says = computed(() => {
     if (!this.hasFailed()) return '';
     if (!this.loaded().isEmpty()) return 'This may be out of date.';
-    return this.loaded().state() === 'failed' && this.missing() && (this.loaded().why() || this.missing());
+    return this.loaded().state() === 'failed' && this.missing() && (this.loaded().error() || this.missing());
   });
   protected readonly speaks = tells(this.loaded);
 }

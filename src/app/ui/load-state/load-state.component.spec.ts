@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { LoadNoteComponent } from './load-note.component';
 import { LoadStateComponent } from './load-state.component';
 
@@ -14,7 +14,7 @@ import { LoadStateComponent } from './load-state.component';
   `,
 })
 class ScreenComponent {
-  readonly rows = new Loaded<string[]>([]);
+  readonly rows = new Loadable<string[]>([]);
 }
 
 it('is said once for sums and their rows: of old ones above them, of missing ones in place of the rows', async () => {
@@ -50,7 +50,7 @@ it('is said once for sums and their rows: of old ones above them, of missing one
 
 describe('LoadStateComponent', () => {
   it('tells loading, failed, empty and there from each other', async () => {
-    const rows = new Loaded<string[]>([]);
+    const rows = new Loadable<string[]>([]);
     const fixture = TestBed.createComponent(LoadStateComponent);
     fixture.componentRef.setInput('loaded', rows);
     const element: HTMLElement = fixture.nativeElement;

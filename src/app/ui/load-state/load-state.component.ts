@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
 import { LoadNoteComponent } from './load-note.component';
 
@@ -21,19 +21,19 @@ import { LoadNoteComponent } from './load-note.component';
       @if (shown()?.length === 0) {
         <app-empty-state [text]="none()"><ng-content select="[ifNone]" /></app-empty-state>
       }
-    } @else if (loaded().isComing()) {
+    } @else if (loaded().isLoading()) {
       <div class="rows" aria-busy="true" aria-label="Loading">
         @for (row of [1, 2, 3, 4]; track row) {
           <div></div>
         }
       </div>
     } @else if (loaded().state() === 'failed') {
-      @let why = loaded().why() || failed();
+      @let why = loaded().error() || failed();
       <app-empty-state icon="cloud-offline-outline" [text]="trouble() || why">
         @if (trouble()) {
           <p>{{ why }}</p>
         }
-        <ion-button (click)="loaded().again?.()">{{ retry() }}</ion-button>
+        <ion-button (click)="loaded().reload?.()">{{ retry() }}</ion-button>
       </app-empty-state>
     } @else {
       <app-empty-state [text]="empty()"><ng-content select="[ifEmpty]" /></app-empty-state>
@@ -62,7 +62,7 @@ import { LoadNoteComponent } from './load-note.component';
   `,
 })
 export class LoadStateComponent {
-  readonly loaded = input.required<Loaded<unknown>>();
+  readonly loaded = input.required<Loadable<unknown>>();
   readonly empty = input('Nothing found');
   /** The rows that match the current search or filter. */
   readonly shown = input<readonly unknown[]>();

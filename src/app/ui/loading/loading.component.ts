@@ -5,17 +5,17 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { map, timer } from 'rxjs';
 import { focused, isFocusLost } from '@app/providers/focus';
 
-/** The blocking overlay, which lies over the app while the user waits. */
+/** The loading overlay, which lies over the app while the user waits. */
 @Component({
   selector: 'app-loading',
   imports: [IonButton, IonSpinner],
   template: `
     <ion-spinner aria-hidden="true" />
-    <span role="status" [class.app-unseen]="!says()">{{ says() || 'Loading' }}</span>
+    <span role="status" [class.app-unseen]="!text()">{{ text() || 'Loading' }}</span>
     @if (isLong()) {
       <section>
         <p>This takes long. What you entered stays.</p>
-        <ion-button expand="block" (click)="left.emit()">Stop waiting</ion-button>
+        <ion-button expand="block" (click)="stopped.emit()">Stop waiting</ion-button>
       </section>
     }
   `,
@@ -62,9 +62,9 @@ import { focused, isFocusLost } from '@app/providers/focus';
 export class LoadingComponent {
   /** Whether to block the keyboard. Taps are always blocked. */
   readonly blocks = input(false);
-  readonly says = input<string>();
+  readonly text = input<string>();
   /** Emits when the user taps "Stop waiting". */
-  readonly left = output();
+  readonly stopped = output();
 
   protected readonly isLong = toSignal(timer(10_000).pipe(map(() => true)));
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

@@ -24,7 +24,7 @@ import { shareDrags } from './share-drags';
 export type Leaflet = typeof import('leaflet');
 
 /** The open map, with its library and layers. */
-interface Sheet {
+interface OpenMap {
   leaflet: Leaflet;
   map: Map;
   drawn: FeatureGroup;
@@ -116,7 +116,7 @@ export class AreaMapComponent {
   readonly tapped = output<Point>();
 
   /** Undefined until the map library has loaded. */
-  readonly sheet = signal<Sheet | undefined>(undefined);
+  readonly openMap = signal<OpenMap | undefined>(undefined);
 
   private readonly isVisible = signal(false);
   private readonly layerChanges = signal(0);
@@ -132,12 +132,12 @@ export class AreaMapComponent {
     afterNextRender(() => this.open());
 
     afterRenderEffect(() => {
-      const sheet = this.sheet();
+      const openMap = this.openMap();
       this.layerChanges();
-      if (!sheet || !this.isVisible() || this.isViewChosen()) return;
-      this.isViewChosen.set(this.chooseView(sheet));
+      if (!openMap || !this.isVisible() || this.isViewChosen()) return;
+      this.isViewChosen.set(this.chooseView(openMap));
       // The map shows the right area now. So start to load its pictures.
-      sheet.tiles.addTo(sheet.map);
+      openMap.tiles.addTo(openMap.map);
     });
 
     afterRenderEffect(() => {
@@ -147,10 +147,10 @@ export class AreaMapComponent {
 
     afterRenderEffect(() => {
       const walker = this.walker();
-      const sheet = this.sheet();
-      if (!sheet || !walker || !this.isViewChosen() || !this.follows()) return;
-      if (this.centre()) sheet.map.panTo(walker);
-      else this.chooseView(sheet);
+      const openMap = this.openMap();
+      if (!openMap || !walker || !this.isViewChosen() || !this.follows()) return;
+      if (this.centre()) openMap.map.panTo(walker);
+      else this.chooseView(openMap);
     });
   }
 
@@ -211,7 +211,7 @@ export class AreaMapComponent {
       Object.assign(map, { _animatingZoom: false });
       map.remove();
     });
-    this.sheet.set({ leaflet, map, drawn, tiles });
+    this.openMap.set({ leaflet, map, drawn, tiles });
   }
 
   /** Whether to draw a pin at this location. Pins far outside the visible area are left out. */
@@ -221,12 +221,12 @@ export class AreaMapComponent {
 
   /** Returns the distance between two locations on the screen, in pixels. */
   apart(a: Point, b: Point): number {
-    const { map } = this.sheet()!;
+    const { map } = this.openMap()!;
     const { zoom } = this.view()!;
     return map.project(a, zoom).distanceTo(map.project(b, zoom));
   }
 
-  private chooseView({ leaflet, map, drawn }: Sheet): boolean {
+  private chooseView({ leaflet, map, drawn }: OpenMap): boolean {
     const centre = this.centre();
     const bounds = drawn.getBounds();
     if (centre) map.setView(centre, this.zoom(), { animate: false });
@@ -240,10 +240,10 @@ export class AreaMapComponent {
   protected closeText(event: Event) {
     if (!this.element.querySelector('.leaflet-popup')) return;
     event.stopPropagation();
-    this.sheet()!.map.closePopup();
+    this.openMap()!.map.closePopup();
   }
 
   protected tapMiddle({ target }: Event) {
-    if (target === this.element) this.tapped.emit(pointAt(this.sheet()!.map.getCenter()));
+    if (target === this.element) this.tapped.emit(pointAt(this.openMap()!.map.getCenter()));
   }
 }

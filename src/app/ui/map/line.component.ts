@@ -14,12 +14,12 @@ export class LineComponent extends MapLayer<Polyline | Polygon> {
   readonly text = input('');
 
   protected draw(leaflet: Leaflet) {
-    const look = {
+    const style = {
       color: `var(--ion-color-${this.colour()})`,
       dashArray: this.dashed() ? '8 8' : undefined,
       interactive: false,
     };
-    return this.closed() ? leaflet.polygon([], look) : leaflet.polyline([], look);
+    return this.closed() ? leaflet.polygon([], style) : leaflet.polyline([], style);
   }
 
   protected update(line: Polyline | Polygon) {

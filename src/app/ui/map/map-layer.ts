@@ -12,17 +12,17 @@ import { AreaMapComponent, Leaflet } from './area-map.component';
 export abstract class MapLayer<T extends Layer> {
   constructor() {
     const area = inject(AreaMapComponent);
-    const isWanted = computed(() => !!area.sheet() && this.isWanted(area));
-    const layer = computed(() => (isWanted() ? this.draw(area.sheet()!.leaflet) : undefined));
+    const isWanted = computed(() => !!area.openMap() && this.isWanted(area));
+    const layer = computed(() => (isWanted() ? this.draw(area.openMap()!.leaflet) : undefined));
     effect((onCleanup) => {
       const drawn = layer();
-      if (drawn) onCleanup(() => area.sheet()!.drawn.removeLayer(drawn));
+      if (drawn) onCleanup(() => area.openMap()!.drawn.removeLayer(drawn));
     });
     effect(() => {
       const drawn = layer();
       if (!drawn) return;
       this.update(drawn);
-      area.sheet()!.drawn.addLayer(drawn);
+      area.openMap()!.drawn.addLayer(drawn);
     });
   }
 

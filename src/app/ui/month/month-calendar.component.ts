@@ -4,7 +4,7 @@ import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import chevronBack from '@icons/chevron-back.svg';
 import chevronForward from '@icons/chevron-forward.svg';
-import { localDay, writtenDay } from '@app/providers/days';
+import { formatDate, localDay } from '@app/providers/days';
 import { Mark, MarkedDay, MarkedDaysComponent } from './marked-days.component';
 import { daysOf, monthAfter } from './months';
 
@@ -78,7 +78,7 @@ export class MonthCalendarComponent {
     const month = (this.chosen() || localDay()).slice(0, 7);
     return this.latest() && this.latest() < month ? this.latest() : month;
   });
-  protected readonly title = computed(() => writtenDay(`${this.month()}-01`, 'month'));
+  protected readonly title = computed(() => formatDate(`${this.month()}-01`, 'month'));
   protected readonly days = computed((): MarkedDay[] =>
     daysOf(this.month()).map((date) => ({
       text: date && String(Number(date.slice(8))),

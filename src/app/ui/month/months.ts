@@ -1,12 +1,12 @@
 import { addMonths } from 'date-fns/addMonths';
 import { getDaysInMonth } from 'date-fns/getDaysInMonth';
-import { writtenDay } from '@app/providers/days';
+import { formatDate } from '@app/providers/days';
 
 const firstDayOf = (month: string) => new Date(`${month}-01T00:00`);
 
 /** Adds months to a month such as `2026-12`. A negative number goes back. */
 export function monthAfter(month: string, months: number): string {
-  return writtenDay(addMonths(firstDayOf(month), months), 'server').slice(0, 7);
+  return formatDate(addMonths(firstDayOf(month), months), 'server').slice(0, 7);
 }
 
 /** Returns a month's days for a calendar that starts on Monday. Empty texts fill the weekdays before the 1st. */

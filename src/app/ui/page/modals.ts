@@ -3,12 +3,12 @@ import { AngularDelegate } from '@ionic/angular/common';
 import { modalController } from '@ionic/core/components';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
-import { Cover } from '@app/providers/cover';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { focusHeading } from '@app/providers/focus';
-import { InSight } from '@app/providers/screens/in-sight';
+import { CurrentScreen } from '@app/providers/screens/current-screen';
 import { notLoaded } from '@app/providers/screens/not-available';
 import { Screens } from '@app/providers/screens/screens';
-import { unlessStopped } from '@app/providers/stopped';
+import { rethrowCancelled } from '@app/providers/cancelled';
 
 type Inputs<C> = {
   [K in keyof C]?: C[K] extends InputSignal<infer Value> ? Value : never;
@@ -20,11 +20,11 @@ type Inputs<C> = {
  */
 @Injectable({ providedIn: 'root' })
 export class Modals {
-  private readonly cover = inject(Cover);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly delegate = inject(AngularDelegate);
   private readonly environment = inject(EnvironmentInjector);
   private readonly injector = inject(Injector);
-  private readonly inSight = inject(InSight);
+  private readonly currentScreen = inject(CurrentScreen);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
@@ -66,9 +66,9 @@ export class Modals {
 
   private async loadCode<C>(screen: Type<C> | Promise<Type<C>>) {
     try {
-      return await this.cover.over(async () => screen);
+      return await this.overlay.showDuring(async () => screen);
     } catch (error) {
-      unlessStopped(error);
+      rethrowCancelled(error);
       notLoaded(this.messages);
       return undefined;
     }
@@ -76,7 +76,7 @@ export class Modals {
 
   /** Moves the focus to the heading if the button that opened the modal no longer exists. */
   private async focusBehind() {
-    focusHeading((await modalController.getTop()) ?? this.inSight.element);
+    focusHeading((await modalController.getTop()) ?? this.currentScreen.element);
   }
 
   private async present<Result>(component: Type<unknown>, inputs: object): Promise<Result | undefined> {
@@ -96,7 +96,7 @@ export class Modals {
     const closed = modal.onWillDismiss<Result>();
     modal.onDidDismiss().then(() => setTimeout(() => this.focusBehind()));
     // Without the overlay, a quick second tap would hit the screen below.
-    await this.cover.over(() => modal.present(), { types: true, opens: true });
+    await this.overlay.showDuring(() => modal.present(), { allowsTyping: true, allowsBack: true });
     return (await closed).data;
   }
 }

@@ -2,8 +2,8 @@ import { Component, inject, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { AT_ITS_ADDRESS } from '@testing/screen';
 import { settle, tap, until } from '@testing/server';
-import { Entry } from '@app/providers/forms/entry';
-import { InSight } from '@app/providers/screens/in-sight';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { CurrentScreen } from '@app/providers/screens/current-screen';
 import { SheetComponent } from '../sheet/sheet.component';
 import { PageComponent } from './page.component';
 import { Modals } from './modals';
@@ -12,8 +12,8 @@ import { Modals } from './modals';
   selector: 'app-a-form',
   imports: [PageComponent],
   template: `
-    <app-page heading="Report" [entry]="entry">
-      <button type="button" (click)="text.set('typed')">{{ entry.unsaved() ? 'Typed' : 'Type' }}</button>
+    <app-page heading="Report" [draftForm]="draftForm">
+      <button type="button" (click)="text.set('typed')">{{ draftForm.unsaved() ? 'Typed' : 'Type' }}</button>
       <button type="button" (click)="modals.close('sent')">Send</button>
     </app-page>
   `,
@@ -21,7 +21,7 @@ import { Modals } from './modals';
 class AFormComponent {
   protected readonly modals = inject(Modals);
   protected readonly text = signal('');
-  readonly entry = new Entry(() => 'a form', { text: this.text });
+  readonly draftForm = new DraftForm(() => 'a form', { text: this.text });
 }
 
 @Component({
@@ -153,14 +153,14 @@ it('asks about a form that comes when its screen is in sight already', async () 
   screen.nativeElement.classList.add('ion-page');
   await screen.whenStable();
   screen.nativeElement.dispatchEvent(new CustomEvent('ionViewWillEnter'));
-  expect(TestBed.inject(InSight).entry?.()).toBeUndefined();
+  expect(TestBed.inject(CurrentScreen).draftForm?.()).toBeUndefined();
   screen.componentInstance.loaded.set(true);
   await screen.whenStable();
-  expect(TestBed.inject(InSight).entry?.()).toBeDefined();
+  expect(TestBed.inject(CurrentScreen).draftForm?.()).toBeDefined();
 
   // A screen's form is forgotten when the user leaves. Otherwise the next screen would ask about it.
   screen.nativeElement.dispatchEvent(new CustomEvent('ionViewWillLeave'));
-  expect(TestBed.inject(InSight).entry).toBeUndefined();
+  expect(TestBed.inject(CurrentScreen).draftForm).toBeUndefined();
 });
 
 it('names the screen in sight, also one that is entered before it is first rendered', async () => {
@@ -169,7 +169,7 @@ it('names the screen in sight, also one that is entered before it is first rende
   screen.nativeElement.dispatchEvent(new CustomEvent('ionViewWillEnter'));
   await screen.whenStable();
   expect(document.title).toBe('Report');
-  expect(TestBed.inject(InSight).entry?.()).toBeDefined();
+  expect(TestBed.inject(CurrentScreen).draftForm?.()).toBeDefined();
 });
 
 it('is found again where it stood, though a slow phone enters it only on the way back', async () => {
@@ -181,5 +181,5 @@ it('is found again where it stood, though a slow phone enters it only on the way
   history.replaceState(null, '', '/reports');
   screen.nativeElement.dispatchEvent(new CustomEvent('ionViewWillEnter'));
   await screen.whenStable();
-  expect(screen.componentInstance.entry.shownAt()?.at).toBe('/report?id=7');
+  expect(screen.componentInstance.draftForm.shownAt()?.at).toBe('/report?id=7');
 });

@@ -28,11 +28,11 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import arrowBack from '@icons/arrow-back.svg';
 import search from '@icons/search.svg';
-import { Cover } from '@app/providers/cover';
-import { Letters } from '@app/providers/device/letters';
-import { Entry } from '@app/providers/forms/entry';
-import { InSight } from '@app/providers/screens/in-sight';
-import { nameModal } from '@app/providers/privates';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
+import { TextZoom } from '@app/providers/device/text-zoom';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { CurrentScreen } from '@app/providers/screens/current-screen';
+import { nameModal } from '@app/providers/internals';
 import { Screens } from '@app/providers/screens/screens';
 import { TimerService } from '@app/providers/timer.service';
 import { placeNow } from '@app/providers/messages';
@@ -48,7 +48,7 @@ const APP_NAME = document.title;
 
 /**
  * The frame of every screen and modal: a header, and a button that goes back or closes the modal. Load data in
- * `(entered)`. If the screen has a form, pass its `entry`: then the user is asked before losing unsaved changes.
+ * `(entered)`. If the screen has a form, pass its `draftForm`: then the user is asked before losing unsaved changes.
  *
  * Some projected content has its own place: an `ion-toolbar` and elements with the attribute `counts` below the
  * heading, elements with `end` beside it, and an `ion-footer` below the content.
@@ -75,12 +75,12 @@ const APP_NAME = document.title;
   styleUrl: './page.component.css',
 })
 export class PageComponent {
-  private readonly isLeavingBlocked = inject(Cover).holds;
-  private readonly inSight = inject(InSight);
+  private readonly isLeavingBlocked = inject(LoadingOverlay).blocksBack;
+  private readonly currentScreen = inject(CurrentScreen);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly frame = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  protected readonly crowded = inject(Letters).crowded;
+  protected readonly crowded = inject(TextZoom).crowded;
   /** Whether the footer scrolls with the content. Moving it while the user types there would close the keyboard. */
   protected readonly footerScrolls = linkedSignal<boolean, boolean>({
     source: this.crowded,
@@ -101,7 +101,7 @@ export class PageComponent {
   /** The search text. If it is undefined, the screen has no search. */
   readonly search = model<string>();
   readonly searchFor = input('Search');
-  readonly entry = input<Entry>();
+  readonly draftForm = input<DraftForm>();
   /** Modals only: the text of the closing button. */
   readonly close = input('Close');
   /** Modals only: what `Modals.open()` returns after a tap on the closing button. */
@@ -122,14 +122,14 @@ export class PageComponent {
     const { frame } = this;
     const currentPlace = () => ({ at: placeNow(), record: this.screens.recordOf(location.pathname) });
     const here = signal(currentPlace());
-    effect(() => this.entry()?.shownAt.set({ heading: `${this.heading() ?? ''}`, ...here() }));
+    effect(() => this.draftForm()?.shownAt.set({ heading: `${this.heading() ?? ''}`, ...here() }));
     effect(() => this.searching() && this.searchField()?.focus());
     if (this.isModal) {
       afterRenderEffect(() => {
         const modal = frame.closest('ion-modal');
         if (!modal) return;
         nameModal(modal, String(this.heading()));
-        modal.canDismiss = !this.entry()?.unsaved() || ((_, role) => this.mayClose(role));
+        modal.canDismiss = !this.draftForm()?.unsaved() || ((_, role) => this.mayClose(role));
       });
       afterNextRender(() => frame.closest('ion-modal') && this.entered.emit());
       return;
@@ -143,8 +143,8 @@ export class PageComponent {
     // The next screen may have registered its own form already. Don't remove that one.
     const hide = () => {
       isShown.set(false);
-      if (this.inSight.entry === this.entry) this.inSight.entry = undefined;
-      if (this.inSight.up === this.up) this.inSight.up = undefined;
+      if (this.currentScreen.draftForm === this.draftForm) this.currentScreen.draftForm = undefined;
+      if (this.currentScreen.up === this.up) this.currentScreen.up = undefined;
     };
     inject(DestroyRef).onDestroy(() => {
       gone.abort();
@@ -157,10 +157,10 @@ export class PageComponent {
         signal: gone.signal,
       });
     const show = () => {
-      this.inSight.element = screen();
-      this.inSight.entry = this.entry;
-      this.inSight.up = this.up;
-      this.inSight.fallback = this.fallback;
+      this.currentScreen.element = screen();
+      this.currentScreen.draftForm = this.draftForm;
+      this.currentScreen.up = this.up;
+      this.currentScreen.fallback = this.fallback;
       isShown.set(true);
     };
     const { day } = inject(TimerService);
@@ -174,12 +174,12 @@ export class PageComponent {
     });
     // The page may be rendered only after `ionViewWillEnter`. Then call `show()` here.
     afterNextRender(() => {
-      if (this.inSight.element === screen()) show();
+      if (this.currentScreen.element === screen()) show();
     });
     listen('ionViewWillLeave', hide);
     // On a new day, loads the data again. Waits while the form has unsaved changes.
     effect(() => {
-      if (!isShown() || day() === loadedOn || this.entry()?.unsaved()) return;
+      if (!isShown() || day() === loadedOn || this.draftForm()?.unsaved()) return;
       setTimeout(() => screen()?.dispatchEvent(new CustomEvent('ionViewWillEnter')));
     });
   }
@@ -219,7 +219,7 @@ export class PageComponent {
     if (!role) return true;
     if (this.isLeavingBlocked()) return false;
     // Without `catch`, an error would keep the modal open for ever.
-    return this.entry()!
+    return this.draftForm()!
       .mayLeave()
       .catch(() => false);
   }

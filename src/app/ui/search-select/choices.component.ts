@@ -5,13 +5,13 @@ import { IonIcon } from '@app/ui/icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from '@app/providers/icons';
 import checkmark from '@icons/checkmark.svg';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
 import { LoadStateComponent } from '../load-state/load-state.component';
 import { matching } from '../matching';
 import { PageComponent } from '../page/page.component';
 import { Modals } from '../page/modals';
-import { PagedDirective } from '../paged-list/paged-list.component';
+import { VirtualForDirective } from '../virtual-list/virtual-list.component';
 import { TextFieldComponent } from '../text-field/text-field.component';
 
 addIcons({ checkmark });
@@ -34,7 +34,7 @@ const searchedTexts = ({ name }: Choice) => [name];
     IonToolbar,
     LoadStateComponent,
     PageComponent,
-    PagedDirective,
+    VirtualForDirective,
     TextFieldComponent,
   ],
   templateUrl: './choices.component.html',
@@ -47,7 +47,7 @@ export class ChoicesComponent {
   readonly heading = input('');
   readonly about = input('');
   readonly choices = input.required<Signal<readonly Choice[]>>();
-  readonly loaded = input<Loaded<unknown>>();
+  readonly loaded = input<Loadable<unknown>>();
   readonly chosen = input<readonly string[]>([]);
   readonly several = input(false);
   /** Called by a "Submit" button with the chosen id. The modal closes if this resolves to true. */

@@ -2,7 +2,7 @@ import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormField, form } from '@angular/forms/signals';
 import { tap, until } from '@testing/server';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { SearchSelectComponent, SearchSelectManyComponent } from './search-select.component';
 
 interface Ward {
@@ -60,9 +60,9 @@ describe('SearchSelect', () => {
   });
 
   it('tells in the open list that loading has failed, and shows what comes at the next try', async () => {
-    const wards = new Loaded<Ward[]>([]);
+    const wards = new Loadable<Ward[]>([]);
     wards.take(undefined);
-    wards.again = () => wards.take([{ id: 7, name: 'Lake View' }]);
+    wards.reload = () => wards.take([{ id: 7, name: 'Lake View' }]);
     const fixture = TestBed.createComponent(SearchSelectComponent<Ward>);
     const set = (inputs: object) =>
       Object.entries(inputs).forEach(([name, value]) => fixture.componentRef.setInput(name, value));

@@ -12,7 +12,7 @@ import {
 import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { addIcons } from '@app/providers/icons';
 import chevronDown from '@icons/chevron-down.svg';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { FieldButtonComponent } from '../field-button/field-button.component';
 import { Modals } from '../page/modals';
 
@@ -25,7 +25,7 @@ abstract class SelectDirective<T> {
   readonly label = input('');
   readonly placeholder = input('Select');
   readonly options = input.required<readonly T[]>();
-  readonly loaded = input<Loaded<unknown>>();
+  readonly loaded = input<Loadable<unknown>>();
   /** The keys of an option's id and name, such as `rd_id` and `rd_nm`. */
   readonly idKey = input.required<keyof T>();
   readonly nameKey = input.required<keyof T>();

@@ -1,12 +1,12 @@
 import { Component, ElementRef, booleanAttribute, input, model, output, viewChild } from '@angular/core';
 import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { FieldErrorComponent } from '../field-error/field-error.component';
-import { LongestDirective } from '../text-field/longest.directive';
+import { MaxLengthDirective } from '../text-field/max-length.directive';
 
 /** A text field with several lines. Its height grows with the text. */
 @Component({
   selector: 'app-text-area',
-  imports: [FieldErrorComponent, LongestDirective],
+  imports: [FieldErrorComponent, MaxLengthDirective],
   template: `
     <label>
       <span class="app-label" [class.required]="required()">{{ label() }}</span>
@@ -16,7 +16,7 @@ import { LongestDirective } from '../text-field/longest.directive';
         [style.--lines]="lines()"
         [value]="value()"
         [placeholder]="placeholder()"
-        [appLongest]="maxLength()"
+        [appMaxLength]="maxLength()"
         [attr.aria-required]="required()"
         [attr.aria-label]="label() ? null : placeholder()"
         (input)="value.set(box.value)"

@@ -14,7 +14,7 @@ import { addIcons } from '@app/providers/icons';
 import closeCircle from '@icons/close-circle.svg';
 import search from '@icons/search.svg';
 import { FieldErrorComponent } from '../field-error/field-error.component';
-import { LongestDirective } from './longest.directive';
+import { MaxLengthDirective } from './max-length.directive';
 import { Takes, meant } from './typed';
 
 addIcons({ closeCircle, search });
@@ -25,7 +25,7 @@ const KEYS = { digits: 'numeric', count: 'numeric', number: 'decimal', phone: 't
 /** A text field with one line, for `[formField]` or `[(value)]`. */
 @Component({
   selector: 'app-text-field',
-  imports: [FieldErrorComponent, IonIcon, LongestDirective],
+  imports: [FieldErrorComponent, IonIcon, MaxLengthDirective],
   templateUrl: './text-field.component.html',
   styleUrl: './text-field.component.css',
 })

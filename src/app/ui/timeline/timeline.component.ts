@@ -7,7 +7,7 @@ import callOutline from '@icons/call-outline.svg';
 import locationOutline from '@icons/location-outline.svg';
 import personOutline from '@icons/person-outline.svg';
 import { AttachedFileComponent, isPicture } from '../attached-file/attached-file.component';
-import { PagedDirective } from '../paged-list/paged-list.component';
+import { VirtualForDirective } from '../virtual-list/virtual-list.component';
 
 addIcons({ briefcaseOutline, callOutline, locationOutline, personOutline });
 
@@ -41,7 +41,7 @@ export interface TimelineEntry {
 /** The history of a record, such as a ticket. */
 @Component({
   selector: 'app-timeline',
-  imports: [AttachedFileComponent, IonButton, IonIcon, PagedDirective],
+  imports: [AttachedFileComponent, IonButton, IonIcon, VirtualForDirective],
   templateUrl: './timeline.component.html',
   styleUrl: './timeline.component.css',
 })

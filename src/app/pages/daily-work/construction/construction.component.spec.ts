@@ -103,7 +103,7 @@ describe('ConstructionComponent', () => {
   it('names the ticket as its form is left, and saves only that form later', async () => {
     (await raise()).flush({ status: 500 });
     await until(() => expect(text()).toContain('Ticket 7 is raised'));
-    const mayLeave = screen.componentInstance['entry'].mayLeave();
+    const mayLeave = screen.componentInstance['draftForm'].mayLeave();
     await until(() => expect(document.querySelector('ion-alert')?.message).toContain('Ticket 7 is raised.'));
     await tap(() => button('Keep'));
     expect(await mayLeave).toBe(true);

@@ -8,15 +8,15 @@ import {
   viewChild,
   viewChildren,
 } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
-import { Entry } from '@app/providers/forms/entry';
-import { Loaded } from '@app/providers/loaded';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { Loadable } from '@app/providers/loadable';
 import { Screens, opened } from '@app/providers/screens/screens';
-import { Sent } from '@app/providers/records/sent';
+import { SentRequest } from '@app/providers/records/sent-request';
 import { sameValue } from '@app/providers/same';
 import { CreatedTicket, SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { WardSvm } from '@app/town/ward-svm/ward-svm';
@@ -114,7 +114,7 @@ const emptyValues = (value: '' | null): Values =>
   `,
 })
 export class ConstructionComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   protected readonly workplace = inject(Session).workplace;
@@ -122,7 +122,7 @@ export class ConstructionComponent {
   private readonly tickets = inject(TicketApi);
 
   protected readonly about = opened<'/app/tabs/tickets/Location-Monitoring/Construction'>();
-  private readonly assignees = new Loaded<SupportAssignee[]>([]);
+  private readonly assignees = new Loadable<SupportAssignee[]>([]);
 
   protected readonly parts = Object.entries(FIELDS);
   protected readonly found = signal(emptyValues(''));
@@ -133,12 +133,12 @@ export class ConstructionComponent {
   private readonly svm_id = computed(() => (this.wardSvm ? this.wardSvm.svm() : this.workplace())?.svm_id);
   /** The ticket raised for this site. If saving the findings fails, the next attempt uses it again. */
   protected readonly created = signal<{ ticket: CreatedTicket; found: Values } | undefined>(undefined);
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     () => `building works ${this.about()?.tckt_ctgry_id} ${this.about()?.tckt_sb_ctgry_id}`,
     { found: this.found, created: this.created, ...(this.wardSvm && { wardSvm: this.wardSvm }) },
     {
       stays: () => this.leaveText(),
-      finder: () => ({ find: (sent) => this.find(sent) }),
+      arrivalCheck: () => ({ run: (sent) => this.find(sent) }),
     },
   );
 
@@ -167,7 +167,7 @@ export class ConstructionComponent {
   protected async submit() {
     if (Object.values(this.found()).every(isNothing))
       return this.messages.toast('Nothing is entered yet: fill in the fields.', 4000);
-    if (this.wardSvm && !(await this.wardSvm.settled(this.entry))) return;
+    if (this.wardSvm && !(await this.wardSvm.readyToSend(this.draftForm))) return;
     // Check from the bottom up: the focus ends at the topmost missing value.
     const parts = [...this.fields().toReversed(), this.where()];
     if (parts.filter((part) => part && !part.complete()).length) return;
@@ -176,15 +176,15 @@ export class ConstructionComponent {
     if (!ticket) return;
     this.created.set({ ticket, found: this.found() });
     const saved = await this.records.add({
-      from: this.entry,
-      under: 'nothing',
+      from: this.draftForm,
+      parent: 'none',
       request: () => ['support/construction/form', { postdata: this.found(), tckt_id: ticket }],
       failed: 'Failed to save construction form. Please contact the administrator.',
     });
     if (!saved) return;
     await this.tickets.confirmCreated(`Ticket id : ${ticket.insertId}`);
-    this.entry.begin();
-    this.entry.fill({ found: emptyValues(null) });
+    this.draftForm.reset();
+    this.draftForm.fill({ found: emptyValues(null) });
     this.screens.navigateForward('/app/tabs/tickets/Escalated');
   }
 
@@ -192,7 +192,7 @@ export class ConstructionComponent {
   private leaveText(): string | undefined {
     const created = this.created();
     if (!created) return undefined;
-    const [state, next] = this.entry.unsure()
+    const [state, next] = this.draftForm.unsure()
       ? ['may have been saved already', 'make sure']
       : ['is not saved yet', 'save it'];
     return `Ticket ${created.ticket.insertId} is raised. What was found on its site ${state}. Open the form again to ${next}.`;
@@ -206,22 +206,24 @@ export class ConstructionComponent {
     const isSame = await this.messages.confirm('The same site?', text, 'Yes', 'No, another one');
     if (isSame === false) {
       this.created.set(undefined);
-      this.entry.unconfirmed.forget();
+      this.draftForm.unconfirmed.forget();
     }
     return isSame !== undefined;
   }
 
   /** After a lost reply, checks whether the findings are saved. */
-  private async find({ body: { postdata, tckt_id } }: Sent) {
+  private async find({ body: { postdata, tckt_id } }: SentRequest) {
     if (!postdata) return undefined;
     const rte = route`support/construction/details/${tckt_id.insertId}`;
-    const matches = (await this.ask.look().list<Values>(rte))?.map((stored) => isStored(stored, postdata));
+    const matches = (await this.api.freshReader().list<Values>(rte))?.map((stored) =>
+      isStored(stored, postdata),
+    );
     if (matches?.includes(true)) return { data: undefined };
     return matches && !matches.includes(undefined) ? false : undefined;
   }
 
   private async create() {
-    if (!(await this.tickets.knowsAssignee(this.assignees, this.entry))) return undefined;
+    if (!(await this.tickets.knowsAssignee(this.assignees, this.draftForm))) return undefined;
     const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about()!;
     const { wrd_id } = (this.wardSvm ? this.wardSvm.ward() : this.workplace()) ?? {};
     const ticket = {
@@ -233,7 +235,7 @@ export class ConstructionComponent {
       wrd_id: wrd_id || 1,
     };
     return this.tickets.create(ticket, {
-      from: this.entry,
+      from: this.draftForm,
       more: true,
       failed: 'Failed to create ticket. Please contact the administrator.',
     });

@@ -1,12 +1,12 @@
 import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { Entry } from '@app/providers/forms/entry';
-import { Loaded } from '@app/providers/loaded';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { Loadable } from '@app/providers/loadable';
 import { Screens, opened } from '@app/providers/screens/screens';
-import { said } from '@app/town/record-form/shared-form';
+import { describeValues } from '@app/town/record-form/shared-form';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values, isNothing } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
@@ -21,7 +21,7 @@ import { answered, fieldsOfQuestions } from './questionnaire';
   templateUrl: './create-feedback.page.html',
 })
 export class CreateFeedbackPage {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
@@ -40,21 +40,21 @@ export class CreateFeedbackPage {
     const id = this.topic()?.category?.tckt_ctgry_id;
     return id ? route`support/feedback/questions/${id}` : 'ctpt/feedback/questions';
   });
-  protected readonly questions = new Loaded<Question[]>([]);
+  protected readonly questions = new Loadable<Question[]>([]);
   protected readonly fields = computed(() => fieldsOfQuestions(this.questions.value()));
   private readonly form = viewChild(FieldsComponent);
 
   protected readonly typed = signal<Values>({});
   protected readonly comment = signal('');
   protected readonly rate = signal<number | null | undefined>(null);
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     () => `feedback ${this.topic()?.session?.tckt_id ?? ''}`,
     { typed: this.typed, comment: this.comment, rate: this.rate },
     {
-      words: (touched) =>
+      describe: (touched) =>
         [
           this.topic()?.session?.tckt_id,
-          said({ fields: this.fields() }, {}, touched, this.typed()),
+          describeValues({ fields: this.fields() }, {}, touched, this.typed()),
           this.comment(),
           this.rate() && `Your rating: ${this.rate()}`,
         ]
@@ -91,8 +91,8 @@ export class CreateFeedbackPage {
       cmnt_tx: this.comment(),
     };
     const sent = await this.records.add({
-      from: this.entry,
-      under: 'nothing',
+      from: this.draftForm,
+      parent: 'none',
       request: () => ['support/feedback/answers', answers],
       needs: true,
       done: 'Thanks for providing feedback ',
@@ -103,7 +103,7 @@ export class CreateFeedbackPage {
     if (sent) await this.screens.navigateRoot('/app/tabs/feedback', { replaceUrl: true });
   }
 
-  private load(rte: string, cover = false) {
-    return this.ask.load(this.questions, rte, { cover, failed: 'Error while feching feedback questions' });
+  private load(rte: string, overlay = false) {
+    return this.api.load(this.questions, rte, { overlay, failed: 'Error while feching feedback questions' });
   }
 }

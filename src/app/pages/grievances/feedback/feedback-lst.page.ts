@@ -1,8 +1,8 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import options from '@icons/options.svg';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
@@ -27,7 +27,7 @@ addIcons({ options });
           </ion-button>
         }
         <button
-          *appPaged="let row of shown(); track 'tckt_id'; height: 150"
+          *appVirtualFor="let row of shown(); track 'tckt_id'; height: 150"
           type="button"
           class="app-row"
           (click)="presentDetails(row)"
@@ -64,13 +64,13 @@ addIcons({ options });
   `,
 })
 export class FeedbackLstPage {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
 
   protected readonly search = signal('');
   /** Names of the categories that the filter hides. */
   protected readonly excludeTracks = signal<readonly string[]>([]);
-  protected readonly all = new Loaded<FeedbackListRow[]>([]);
+  protected readonly all = new Loadable<FeedbackListRow[]>([]);
   protected readonly shown = computed(() => {
     const rows = this.all.value();
     const wanted = rows.filter((row) => !this.excludeTracks().includes(row.tckt_ctgry_nm ?? ''));
@@ -85,7 +85,7 @@ export class FeedbackLstPage {
   });
 
   protected load() {
-    return this.ask.load(this.all, 'support/feedback/svm/details');
+    return this.api.load(this.all, 'support/feedback/svm/details');
   }
 
   protected async presentFilter() {

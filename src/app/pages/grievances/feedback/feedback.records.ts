@@ -1,10 +1,10 @@
-import { Mark } from '@app/providers/api-service/session.records';
+import { Flag } from '@app/providers/api-service/session.records';
 
 /** The answer to one question about a ticket. */
 export interface FeedbackAnswer {
   qstn_nm?: string;
   /** 1: a positive answer */
-  ans_ys_in?: Mark;
+  ans_ys_in?: Flag;
   /** "single_select": the answer is in `optn_nm`; "text": it is in `fdbck_vl` */
   hndlr_tx?: string;
   optn_nm?: string;

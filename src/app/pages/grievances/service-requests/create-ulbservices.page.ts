@@ -8,20 +8,20 @@ import {
   viewChild,
   viewChildren,
 } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import type { LostReplies } from '@app/providers/records/lost-replies';
+import { Api } from '@app/providers/api-service/api';
+import type { ArrivalChecks } from '@app/providers/records/arrival-checks';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { sameId, sameValue } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SvmItem } from '@app/providers/api-service/session.records';
-import { Cover } from '@app/providers/cover';
-import { Entry } from '@app/providers/forms/entry';
-import { Loaded } from '@app/providers/loaded';
-import { Finder } from '@app/providers/records/sent';
-import { Whereabouts } from '@app/providers/position/whereabouts';
-import { said } from '@app/town/record-form/shared-form';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { Loadable } from '@app/providers/loadable';
+import { ArrivalCheck } from '@app/providers/records/sent-request';
+import { FormLocation } from '@app/providers/position/form-location';
+import { describeValues } from '@app/town/record-form/shared-form';
 import { EVERY_TICKET, REGISTERED, amongOwn, newTickets } from '@app/town/tickets/ticket-api';
 import { TicketGroup } from '@app/town/tickets/tickets.records';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
@@ -30,7 +30,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Field, MOST, Values, isNothing } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Modals } from '@app/ui/page/modals';
-import { writtenSum } from '@app/ui/sums';
+import { formatNumber } from '@app/ui/sums';
 import { Payment, Payments, isPaid, placeOf } from './payments';
 import { isWeighed, priceKey, priceOf } from './price';
 import {
@@ -63,8 +63,8 @@ import {
   `,
 })
 export class CreateUlbServicesPage {
-  private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
+  private readonly api = inject(Api);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly payments = inject(Payments);
@@ -73,16 +73,17 @@ export class CreateUlbServicesPage {
   /** The logged-in user. Citizens (with a `ctzn_id`) order for themselves. */
   protected readonly customer = this.session.record();
 
-  protected readonly services = new Loaded<ServiceCategory[]>([]);
+  protected readonly services = new Loadable<ServiceCategory[]>([]);
   protected readonly typed = signal<Values>({ trps: '1' });
   protected readonly wardSvm = new WardSvm();
-  private readonly here = new Whereabouts('sending');
-  protected readonly entry = new Entry(
+  private readonly here = new FormLocation('sending');
+  protected readonly draftForm = new DraftForm(
     () => 'new service request',
     { typed: this.typed, wardSvm: this.wardSvm },
     {
-      finder: (lost) => this.finder(lost),
-      words: (touched) => said({ fields: [...this.order(), ...this.details()] }, {}, touched, this.typed()),
+      arrivalCheck: (checks) => this.arrivalCheck(checks),
+      describe: (touched) =>
+        describeValues({ fields: [...this.order(), ...this.details()] }, {}, touched, this.typed()),
     },
   );
 
@@ -91,9 +92,9 @@ export class CreateUlbServicesPage {
   );
   private readonly name = computed(() => this.service()?.tckt_ctgry_nm);
   private readonly priceRoute = computed(() => `public/web/service/request/amounts/${priceKey(this.name())}`);
-  protected readonly charge = new Loaded<ServiceCharge | null>(null);
+  protected readonly charge = new Loadable<ServiceCharge | null>(null);
   protected readonly price = computed(() => priceOf(this.name(), this.charge.value(), this.typed()));
-  protected readonly writtenSum = writtenSum;
+  protected readonly formatNumber = formatNumber;
   protected readonly perTrip = computed(() => {
     const trip = this.charge.value()?.trpsAmnt;
     return trip && !isWeighed(this.name()) ? `${this.name()} charged amount Rs.${trip}/- per 1 trip.` : '';
@@ -147,27 +148,27 @@ export class CreateUlbServicesPage {
   private readonly wardSvmField = viewChild.required(WardSvmComponent);
 
   constructor() {
-    this.ask.load(this.services, 'support/grievances/ticket/categories/3', { failed: LOST, ms: 2000 });
+    this.api.load(this.services, 'support/grievances/ticket/categories/3', { failed: LOST, ms: 2000 });
     effect(() => {
       const rte = this.priceRoute();
-      if (this.name()) untracked(() => this.ask.load(this.charge, rte, { quiet: true }));
+      if (this.name()) untracked(() => this.api.load(this.charge, rte, { quiet: true }));
     });
     // Preselects the garbage weight that costs as much as one trip.
     effect(() => {
       const charge = this.charge.value();
       const usual = charge?.amntLst?.find(({ value }) => Number(value) === Number(charge.trpsAmnt));
       if (usual && !untracked(this.typed)['grbge_wgt'])
-        untracked(() => this.entry.fill({ typed: { grbge_wgt: usual.lbl } }));
+        untracked(() => this.draftForm.fill({ typed: { grbge_wgt: usual.lbl } }));
     });
   }
 
   /** Selects the ward and secretariat at the user's location. */
   protected async locate() {
-    const found = await this.cover.over(async () => {
+    const found = await this.overlay.showDuring(async () => {
       const at = await this.here.takeAnew();
       if (!at) return undefined;
       const rte = route`open/chatbot/${at.lat}/${at.lng}/sachivalayam`;
-      return this.ask.get<{ wrd?: Ward[]; svm?: SvmItem[] }>(rte, { failed: LOST });
+      return this.api.get<{ wrd?: Ward[]; svm?: SvmItem[] }>(rte, { failed: LOST });
     });
     if (found === undefined) return;
     const ward = found?.wrd?.at(0);
@@ -185,8 +186,8 @@ export class CreateUlbServicesPage {
       its: () => this.service(),
       isChosen: !isNothing(this.typed()['tckt_ctgry_id']),
     };
-    if (!(await this.cover.settled(this.entry, needed))) return;
-    if (!(await this.wardSvm.settled(this.entry))) return;
+    if (!(await this.overlay.ensureLoaded(this.draftForm, needed))) return;
+    if (!(await this.wardSvm.readyToSend(this.draftForm))) return;
     // Check from the bottom up, so that the topmost missing value gets the focus.
     const rest = this.fields().at(-1)!.complete();
     const hasWardSvm = this.wardSvmField().complete();
@@ -195,8 +196,8 @@ export class CreateUlbServicesPage {
     if (!hasWardSvm || !typed || !service) return this.messages.toast('Please Enter Required Fields', 4000);
 
     const sent = await this.records.add<OrderReply>({
-      from: this.entry,
-      under: 'nothing',
+      from: this.draftForm,
+      parent: 'none',
       request: () => {
         if (charge && price)
           return ['public/web/e-request/tickets', this.bodyOf(service, charge, price, typed)];
@@ -211,7 +212,7 @@ export class CreateUlbServicesPage {
       ms: 4000,
     });
     if (!sent) return;
-    this.entry.close();
+    this.draftForm.close();
     const [, , tckt_id, gateway] = sent.data;
     const details = gateway?.data?.dravo_status === 'success' ? gateway.data.data : undefined;
     const place = placeOf({ ...this.wardSvm.ward(), ...this.wardSvm.svm() });
@@ -227,8 +228,8 @@ export class CreateUlbServicesPage {
     await this.finish(tckt_id, payment);
   }
 
-  private finder(lost: LostReplies): Finder {
-    const finder = lost.forNew<ServiceTicket, TicketGroup[]>(() => ({
+  private arrivalCheck(arrivalChecks: ArrivalChecks): ArrivalCheck {
+    const arrivalCheck = arrivalChecks.forNew<ServiceTicket, TicketGroup[]>(() => ({
       rte: 'admin/app/e-complaints/ticket',
       post: {
         ...EVERY_TICKET,
@@ -251,7 +252,7 @@ export class CreateUlbServicesPage {
         sameValue(lng_dscn_tx, body.lng_dscn_tx),
       gives: ({ tckt_id }): OrderReply => [null, null, tckt_id, null],
     }));
-    return amongOwn(finder, () => this.session.workplace()?.svm_id);
+    return amongOwn(arrivalCheck, () => this.session.workplace()?.svm_id);
   }
 
   private bodyOf(service: ServiceCategory, charge: ServiceCharge, amnt: number, typed: Values): ServiceOrder {

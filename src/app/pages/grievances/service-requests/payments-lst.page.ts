@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Payment, Payments, isPaid, writtenAmount } from './payments';
@@ -12,7 +12,7 @@ import { Payment, Payments, isPaid, writtenAmount } from './payments';
     <app-page heading="Payments" back="/app/tabs/services" (entered)="load()">
       <app-load-state [loaded]="payments" empty="No payment was begun on this phone.">
         <button
-          *appPaged="let payment of payments.value(); track 'tcketId'; height: 110"
+          *appVirtualFor="let payment of payments.value(); track 'tcketId'; height: 110"
           type="button"
           class="app-row"
           (click)="open(payment.tcketId)"
@@ -32,7 +32,7 @@ export class PaymentsLstPage {
   private readonly storedPayments = inject(Payments);
   private readonly screens = inject(Screens);
 
-  protected readonly payments = new Loaded<Payment[]>([]);
+  protected readonly payments = new Loadable<Payment[]>([]);
   protected readonly isPaid = isPaid;
   protected readonly writtenAmount = writtenAmount;
 

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { UNPAID } from '@app/providers/forms/kept-entries';
+import { UNPAID } from '@app/providers/forms/drafts';
 import { GatewayPayment } from './service-requests.records';
 
 /** The payment for a service request, as this phone stores it. */

@@ -8,10 +8,10 @@ import {
   input,
   signal,
 } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages, placeNow } from '@app/providers/messages';
 import { pageAt } from '@app/providers/at-server';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Payment, Payments, isPaid, writtenAmount } from './payments';
@@ -41,7 +41,7 @@ import { LOST, PaymentApp, PaymentCheck } from './service-requests.records';
   `,
 })
 export class ServicePaymentPage implements OnChanges {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly screen = inject(DestroyRef);
   private readonly messages = inject(Messages);
   private readonly payments = inject(Payments);
@@ -49,7 +49,7 @@ export class ServicePaymentPage implements OnChanges {
   /** Query parameter: the number of the ticket. */
   readonly tckt_id = input<string>();
 
-  protected readonly payment = new Loaded<Payment | null>(null);
+  protected readonly payment = new Loadable<Payment | null>(null);
   protected readonly paid = computed(() => isPaid(this.payment.value()));
   protected readonly checking = signal(false);
   /** True if the last check returned no status for the payment. */
@@ -67,7 +67,7 @@ export class ServicePaymentPage implements OnChanges {
     ];
   });
   protected readonly receipt = computed(() => pageAt(this.payment.value()?.rcpt_url));
-  protected readonly apps = new Loaded<PaymentApp[]>([]);
+  protected readonly apps = new Loadable<PaymentApp[]>([]);
   protected readonly choosing = signal(false);
 
   /** The router reuses this component for the next ticket. So remove the previous ticket's payment. */
@@ -79,7 +79,7 @@ export class ServicePaymentPage implements OnChanges {
   }
 
   protected async load() {
-    this.ask.load(this.apps, 'public/web/upi/app/list', { quiet: true, failed: LOST, ms: 2000 });
+    this.api.load(this.apps, 'public/web/upi/app/list', { quiet: true, failed: LOST, ms: 2000 });
     this.payment.take((await this.payments.of(this.tckt_id() ?? '')) ?? null);
     if (this.payment.value()?.begun && !this.paid()) await this.verifyPaymentStatus();
   }
@@ -122,7 +122,7 @@ export class ServicePaymentPage implements OnChanges {
     this.checking.set(true);
     const at = placeNow();
     const post = { bnk_upi_trns_ref_nu: mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId };
-    const reply = await this.ask.reply<PaymentCheck>('public/web/verify/payment', { post, cover: quiet });
+    const reply = await this.api.reply<PaymentCheck>('public/web/verify/payment', { post, overlay: quiet });
     this.checking.set(false);
     const result = reply?.status === 200 ? reply.data?.data?.finalResults : undefined;
     const isLeft = this.screen.destroyed || this.payment.value()?.tcketId !== tcketId;

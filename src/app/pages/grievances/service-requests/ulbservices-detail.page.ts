@@ -2,10 +2,10 @@ import { Component, computed, inject, linkedSignal, signal, viewChild } from '@a
 import { addIcons } from '@app/providers/icons';
 import star from '@icons/star.svg';
 import starOutline from '@icons/star-outline.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { pointOf } from '@app/providers/position/point';
 import { Screens, opened } from '@app/providers/screens/screens';
 import { UserData } from '@app/providers/user-data';
@@ -45,7 +45,7 @@ addIcons({ star, starOutline });
   `,
 })
 export class UlbServicesDetailPage {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly favorites = inject(UserData);
   private readonly modals = inject(Modals);
   private readonly payments = inject(Payments);
@@ -55,7 +55,7 @@ export class UlbServicesDetailPage {
   protected readonly ticket = opened<'/app/tabs/services/details'>();
   protected readonly town = computed(() => this.session.workplace()?.ulb_nm);
   protected readonly place = computed(() => pointOf(this.ticket() ?? {}));
-  protected readonly actions = new Loaded<TicketHistoryGroup[]>([]);
+  protected readonly actions = new Loadable<TicketHistoryGroup[]>([]);
   protected readonly payment = signal<Payment | undefined>(undefined);
   protected readonly paid = computed(() => isPaid(this.payment()));
   private readonly favoriteKey = computed(() => this.ticket()?.name ?? `${this.ticket()?.tckt_id}`);
@@ -73,7 +73,7 @@ export class UlbServicesDetailPage {
 
   protected load() {
     const id = this.ticket()?.tckt_id;
-    return this.ask.load(this.actions, route`open/grievances/ticket/${id}/history/grouped`, { ms: 4000 });
+    return this.api.load(this.actions, route`open/grievances/ticket/${id}/history/grouped`, { ms: 4000 });
   }
 
   protected toggleFavorite() {

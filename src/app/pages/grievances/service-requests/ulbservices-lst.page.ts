@@ -27,7 +27,7 @@ const CATEGORIES = 'open/services/ticket/categories/sub-categories';
         <ion-icon slot="icon-only" name="add" aria-hidden="true" />
       </ion-button>
       <app-ticket-cards counts [board]="tickets" />
-      @if (kept().length) {
+      @if (storedPayments().length) {
         <button type="button" class="app-row" (click)="screens.open('/app/tabs/services/payments')">
           <span class="head">
             <strong>Payments</strong>
@@ -56,12 +56,12 @@ export class UlbServicesLstPage {
     'Failed to fetch tickets data . Please contact the administrator.',
   );
 
-  protected readonly kept = signal<Payment[]>([]);
-  protected readonly unpaid = computed(() => this.kept().filter((it) => !isPaid(it)).length);
+  protected readonly storedPayments = signal<Payment[]>([]);
+  protected readonly unpaid = computed(() => this.storedPayments().filter((it) => !isPaid(it)).length);
 
   protected async load() {
     this.tickets.refresh();
-    this.kept.set(await this.payments.all());
+    this.storedPayments.set(await this.payments.all());
   }
 
   protected async presentCreate() {

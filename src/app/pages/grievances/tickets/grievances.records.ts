@@ -1,5 +1,5 @@
-import { Mark } from '@app/providers/api-service/session.records';
-import { byEitherName } from '@app/providers/stored';
+import { Flag } from '@app/providers/api-service/session.records';
+import { byEitherName } from '@app/providers/legacy-values';
 import type { Area } from '@app/town/area-figures/area.records';
 import { TicketState } from '@app/town/tickets/tickets.records';
 
@@ -20,7 +20,7 @@ export interface TicketDetails extends TicketState {
   tkt_srce_id?: number;
   tckt_srce_id?: number;
   /** 1: created with the form for building works */
-  hndlr_in?: Mark;
+  hndlr_in?: Flag;
   /** position that the ticket is assigned to */
   pstn_id?: number;
   crnt_escln_pstn_id?: number;

@@ -103,7 +103,7 @@ describe('Lists of tickets', () => {
     const fixture = TestBed.createComponent(screen);
     enter(fixture);
     const listBody = requestOf(LIST, 'POST').data;
-    TestBed.inject(TicketApi).finderForNew(public_in, 102).idsThere!();
+    TestBed.inject(TicketApi).arrivalCheckForNew(public_in, 102).existingIds!();
     const chosen = { tckt_ctgry_id: 102, griddata: 4, dtFrom: localDay(30), dtTo: localDay(-1) };
     const all = public_in ? { dept_id: 0 } : {};
     expect(requestOf(LIST, 'POST').data).toEqual({ ...listBody, ...chosen, ...all });

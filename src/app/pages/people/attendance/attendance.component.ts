@@ -1,14 +1,14 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import trash from '@icons/trash.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { isRole } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
@@ -46,7 +46,7 @@ const REMOVE: typeof GRANT = {
   styleUrl: './attendance.component.css',
 })
 export class AttendanceComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
@@ -63,7 +63,7 @@ export class AttendanceComponent {
     : '/app/tabs/attendance';
 
   protected readonly day = shownDay({ for: () => this.given()?.day });
-  protected readonly staff = new Loaded<SvmEmployeeRow[] | undefined>(undefined, []);
+  protected readonly staff = new Loadable<SvmEmployeeRow[] | undefined>(undefined, []);
   protected readonly groups = computed(() => byPresence(this.staff.value() ?? []));
   protected readonly figures = computed((): Figure[] => {
     const rows = this.staff.value();
@@ -93,7 +93,7 @@ export class AttendanceComponent {
   );
 
   protected load() {
-    return this.ask.load(this.staff, this.staffRoute(this.day()), {
+    return this.api.load(this.staff, this.staffRoute(this.day()), {
       failed: 'Failed to fetch employee details. Please contact the administrator.',
     });
   }
@@ -113,17 +113,17 @@ export class AttendanceComponent {
       from: row,
       of: {
         seen: () => [row],
-        read: async (look, sent) => {
+        read: async (reader, sent) => {
           // The list is only needed after a lost reply, to see whether the change has arrived.
           if (!sent) return [row];
-          const rows = await look.list<SvmEmployeeRow>(this.staffRoute(date));
+          const rows = await reader.list<SvmEmployeeRow>(this.staffRoute(date));
           return rows?.filter(({ emp_id }) => sameId(emp_id, row.emp_id));
         },
         values: (rows) => ({ isOff: rows.some((it) => presenceOf(it) === 'Escalation') }),
-        words: () => '',
+        describe: () => '',
       },
       to: { isOff: rte === GRANT.rte },
-      step: { header, question: `${question}${name} `, yes: 'ok', no: 'cancel' },
+      action: { header, question: `${question}${name} `, yes: 'ok', no: 'cancel' },
       request: () => [rte, { ...row, date }],
       name,
       done,
@@ -137,9 +137,9 @@ export class AttendanceComponent {
   }
 
   protected async openMonth(row: SvmEmployeeRow) {
-    const month = await this.ask.list<MonthAttendanceDay>(
+    const month = await this.api.list<MonthAttendanceDay>(
       route`kruv/attendnace/phWorkerMonthAttendance/${row.emp_id}`,
-      { cover: true, failed: 'Failed to fetch attendance data. Please contact the administrator.' },
+      { overlay: true, failed: 'Failed to fetch attendance data. Please contact the administrator.' },
     );
     if (month === undefined) return;
     await this.modals.open(MonthPopupComponent, {

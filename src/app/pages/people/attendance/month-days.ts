@@ -1,4 +1,4 @@
-import { localDay, turned } from '@app/providers/days';
+import { localDay, reverseDate } from '@app/providers/days';
 import { isSet, sameId } from '@app/providers/same';
 import { Mark, MarkedDay } from '@app/ui/month/marked-days.component';
 import { MonthAttendanceDay } from './attendance.records';
@@ -9,7 +9,7 @@ export const NOT_ATTENDED: Mark = { label: 'Not Attended', sign: '✗', tone: 'd
 /** Marks a worker's days as attended or missed. Future days are never missed. */
 export function monthDays(days: readonly MonthAttendanceDay[]): MarkedDay[] {
   return days.map(({ day_dt, dt_nm, cvrd_sts_in }) => {
-    const date = dt_nm && turned(dt_nm);
+    const date = dt_nm && reverseDate(dt_nm);
     const missed = date && date <= localDay() && sameId(cvrd_sts_in, 0) ? NOT_ATTENDED : undefined;
     return { text: String(day_dt ?? ''), mark: isSet(cvrd_sts_in) ? ATTENDED : missed };
   });

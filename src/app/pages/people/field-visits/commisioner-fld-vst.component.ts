@@ -3,18 +3,18 @@ import { addIcons } from '@app/providers/icons';
 import addCircleOutline from '@icons/add-circle-outline.svg';
 import calendarOutline from '@icons/calendar-outline.svg';
 import refresh from '@icons/refresh.svg';
-import { Ask } from '@app/providers/api-service/ask';
-import { Listed } from '@app/providers/records/lost-replies';
+import { Api } from '@app/providers/api-service/api';
+import { Listed } from '@app/providers/records/arrival-checks';
 import { Records } from '@app/providers/records/records';
 import { Session } from '@app/providers/api-service/session';
-import { Cover } from '@app/providers/cover';
-import { Entry } from '@app/providers/forms/entry';
-import { Loaded } from '@app/providers/loaded';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { Loadable } from '@app/providers/loadable';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
-import { Whereabouts } from '@app/providers/position/whereabouts';
+import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
-import { writtenDay } from '@app/providers/days';
+import { formatDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { AbsenceComponent } from './absence/absence.component';
 import { FieldVisit, NewVisit, VisitCategory } from './field-visits.records';
@@ -28,7 +28,7 @@ addIcons({ addCircleOutline, calendarOutline, refresh });
 const VISIT_LIST: Listed<FieldVisit> = {
   rte: 'CmsnrVst/cmsnr-fld-vst/get-fld-vst',
   idOf: ({ date, attachments }) => [date, ...(attachments ?? [])].join(),
-  nameOf: ({ date, comment }) => [writtenDay(date, 'visit'), comment].filter(Boolean).join(', '),
+  nameOf: ({ date, comment }) => [formatDate(date, 'visit'), comment].filter(Boolean).join(', '),
 };
 
 /** The screen on which a commissioner records field visits, and days without any. */
@@ -39,8 +39,8 @@ const VISIT_LIST: Listed<FieldVisit> = {
   styleUrl: './commisioner-fld-vst.component.css',
 })
 export class CommisionerFldVstComponent {
-  private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
+  private readonly api = inject(Api);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly location = inject(LocationFetchService);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
@@ -48,8 +48,8 @@ export class CommisionerFldVstComponent {
   protected readonly isUnavailable = signal(false);
   protected readonly absence = viewChild(AbsenceComponent);
 
-  protected readonly categories = new Loaded<VisitCategory[]>([]);
-  protected readonly visits = new Loaded<FieldVisit[]>([]);
+  protected readonly categories = new Loadable<VisitCategory[]>([]);
+  protected readonly visits = new Loadable<FieldVisit[]>([]);
   protected readonly days = computed(() => visitsByDay(this.visits.value()));
   protected readonly unfolded = signal<readonly string[]>([]);
 
@@ -60,11 +60,11 @@ export class CommisionerFldVstComponent {
   });
   protected readonly comment = signal('');
   protected readonly chosen = signal<readonly VisitCategory['ctgry_id'][]>([]);
-  private readonly here = new Whereabouts('following');
-  protected readonly entry = new Entry(
+  private readonly here = new FormLocation('following');
+  protected readonly draftForm = new DraftForm(
     () => 'field visit',
     { photos: this.photos, comment: this.comment, selectctgry: this.chosen, here: this.here },
-    { whose: 'user', finder: (lost) => lost.forNew(() => VISIT_LIST) },
+    { whose: 'user', arrivalCheck: (checks) => checks.forNew(() => VISIT_LIST) },
   );
 
   protected refresh() {
@@ -80,10 +80,11 @@ export class CommisionerFldVstComponent {
   /** Sends the visit with the location where the user tapped the button. */
   protected async submitVisit() {
     const tapped = this.location.stillAt();
-    const photos = await this.photos.settled();
+    const photos = await this.photos.readyToSend();
     if (!photos) return this.here.stay();
     const at = await this.here.required('Location not available.', { tapped, ms: 3000 });
-    const location = at && (await this.cover.beforeSending(() => this.location.sampleOf(at), this.entry));
+    const location =
+      at && (await this.overlay.beforeSending(() => this.location.sampleOf(at), this.draftForm));
     if (!location) return;
     const visit: NewVisit = {
       id: this.visits.value().length + 1,
@@ -95,23 +96,23 @@ export class CommisionerFldVstComponent {
       pstn_id: this.session.user()?.pstn_id,
     };
     const sent = await this.records.add({
-      from: this.entry,
-      under: 'nothing',
+      from: this.draftForm,
+      parent: 'none',
       request: () => ['CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', visit],
       done: 'Visit submitted successfully',
       failed: 'The visit could not be sent.',
     });
     if (!sent) return;
-    this.entry.begin();
+    this.draftForm.reset();
     await this.loadVisits();
   }
 
   protected load() {
     this.loadVisits();
-    this.ask.load(this.categories, 'CmsnrVst/get-cmsnr-ctgry');
+    this.api.load(this.categories, 'CmsnrVst/get-cmsnr-ctgry');
   }
 
   private loadVisits() {
-    return this.ask.load(this.visits, VISIT_LIST.rte);
+    return this.api.load(this.visits, VISIT_LIST.rte);
   }
 }

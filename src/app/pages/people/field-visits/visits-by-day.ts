@@ -1,4 +1,4 @@
-import { writtenDay } from '@app/providers/days';
+import { formatDate } from '@app/providers/days';
 import { FieldVisit } from './field-visits.records';
 
 export interface VisitDay {
@@ -8,10 +8,10 @@ export interface VisitDay {
 }
 
 export function visitsByDay(visits: readonly FieldVisit[]): VisitDay[] {
-  const timeOf = ({ date }: FieldVisit) => writtenDay(date, 'order');
+  const timeOf = ({ date }: FieldVisit) => formatDate(date, 'order');
   const days = new Map<string, FieldVisit[]>();
   for (const visit of [...visits].sort((a, b) => timeOf(b).localeCompare(timeOf(a)))) {
-    const day = writtenDay(visit.date, 'server');
+    const day = formatDate(visit.date, 'server');
     days.set(day, [...(days.get(day) ?? []), visit]);
   }
   return [...days].map(([day, visits]) => ({ day, visits }));

@@ -1,14 +1,14 @@
 import { Component, computed, inject, input, signal, viewChildren } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Values } from '@app/providers/records/changes';
-import { Entry } from '@app/providers/forms/entry';
-import type { Sent } from '@app/providers/records/sent';
-import { Shared } from '@app/providers/records/shared';
-import { Loaded } from '@app/providers/loaded';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import type { SentRequest } from '@app/providers/records/sent-request';
+import { SharedRecord } from '@app/providers/records/shared-record';
+import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
@@ -33,7 +33,7 @@ const searchFor = (text: string) => route`assessments/search/${text}`;
   template: `
     <app-page
       [heading]="isGroupHouse() ? 'Add Assessments to Group House' : 'Add Assessments to Apartment'"
-      [entry]="entry"
+      [draftForm]="draftForm"
     >
       <div class="search">
         <app-text-field
@@ -51,7 +51,7 @@ const searchFor = (text: string) => route`assessments/search/${text}`;
         <h2 class="app-heading">Search Results</h2>
         <app-load-state [loaded]="assessments" empty="No assessments found. Try a different search term.">
           <ion-checkbox
-            *appPaged="let its of assessments.value(); track 'asmnt_id'; height: 96"
+            *appVirtualFor="let its of assessments.value(); track 'asmnt_id'; height: 96"
             labelPlacement="end"
             justify="start"
             [checked]="isSelected(its)"
@@ -155,7 +155,7 @@ const searchFor = (text: string) => route`assessments/search/${text}`;
   `,
 })
 export class AddAssessmentModalComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
@@ -165,7 +165,7 @@ export class AddAssessmentModalComponent {
 
   protected readonly searchTerm = signal('');
   protected readonly isSearched = computed(() => this.searchTerm().trim().length > 2);
-  protected readonly assessments = new Loaded<Assessment[]>([]);
+  protected readonly assessments = new Loadable<Assessment[]>([]);
   protected readonly units = signal<readonly Unit[]>([]);
   /** Maps the id of each selected property to the id of this building. */
   private readonly changes = computed((): Values => {
@@ -173,15 +173,15 @@ export class AddAssessmentModalComponent {
     return Object.fromEntries(this.units().map(({ assessment }) => [`${assessment.asmnt_id}`, aprtmnt_id]));
   });
   /** Lets `Records` notice if a colleague has put a property into another building. */
-  private readonly links: Shared<{ its: Apartment; flats: readonly Assessment[] }> = {
+  private readonly links: SharedRecord<{ its: Apartment; flats: readonly Assessment[] }> = {
     seen: () => ({ its: this.apartment(), flats: [] }),
-    read: async (look, sent) => {
+    read: async (reader, sent) => {
       const { aprtmnt_id } = this.apartment();
       const units = this.unitsWith(sent);
       const searchTexts = new Set(units.map(({ assessment, found }) => found ?? nameOf(assessment)));
       const [rows, ...results] = await Promise.all([
-        look.list<Apartment>(apartmentAt(aprtmnt_id!), { or: [] }),
-        ...[...searchTexts].map((text) => look.list<Assessment>(searchFor(text), { or: [] })),
+        reader.list<Apartment>(apartmentAt(aprtmnt_id!), { or: [] }),
+        ...[...searchTexts].map((text) => reader.list<Assessment>(searchFor(text), { or: [] })),
       ]);
       if (!rows || results.includes(undefined)) return undefined;
       const isSelected = (flat: Assessment) =>
@@ -189,13 +189,16 @@ export class AddAssessmentModalComponent {
       return { its: rows[0] ?? this.apartment(), flats: results.flatMap((it) => it!.filter(isSelected)) };
     },
     values: ({ flats }) => Object.fromEntries(flats.map((it) => [`${it.asmnt_id}`, it.aprtmnt_id ?? ''])),
-    words: (ids, links) =>
+    describe: (ids, links) =>
       ids.map((id) => `${this.nameById(id)}: ${this.buildingText(links[id])}`).join(', '),
   };
-  protected readonly entry: Entry = new Entry(
+  protected readonly draftForm: DraftForm = new DraftForm(
     () => `flats of ${this.apartment().aprtmnt_id}`,
     { units: this.units },
-    { shared: () => this.links, words: () => this.links.words(Object.keys(this.changes()), this.changes()) },
+    {
+      shared: () => this.links,
+      describe: () => this.links.describe(Object.keys(this.changes()), this.changes()),
+    },
   );
   protected readonly floorNumbers = FLOORS;
   protected readonly nameOf = nameOf;
@@ -204,7 +207,7 @@ export class AddAssessmentModalComponent {
   protected async searchAssessments(text: string) {
     this.searchTerm.set(text);
     if (!this.isSearched()) return;
-    await this.ask.load(this.assessments, searchFor(text), {
+    await this.api.load(this.assessments, searchFor(text), {
       failed: 'Error searching assessments',
     });
   }
@@ -229,12 +232,14 @@ export class AddAssessmentModalComponent {
   }
 
   /** Returns the selected properties, and those of an earlier save that got no reply. */
-  private unitsWith(sent?: Sent) {
+  private unitsWith(sent?: SentRequest) {
     return [...this.units(), ...((sent?.typed?.['units'] as Unit[] | undefined) ?? [])];
   }
 
   private nameById(id: string) {
-    const unit = this.unitsWith(this.entry.doubt()).find(({ assessment }) => sameId(assessment.asmnt_id, id));
+    const unit = this.unitsWith(this.draftForm.unconfirmedRequest()).find(({ assessment }) =>
+      sameId(assessment.asmnt_id, id),
+    );
     return unit ? nameOf(unit.assessment) : id;
   }
 
@@ -252,7 +257,7 @@ export class AddAssessmentModalComponent {
     }
     const { aprtmnt_id } = this.apartment();
     const linked = await this.records.change({
-      from: this.entry,
+      from: this.draftForm,
       of: this.links,
       to: this.changes(),
       request: ({ its }, links) => [

@@ -10,16 +10,16 @@ import {
   viewChild,
   viewChildren,
 } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { Entry } from '@app/providers/forms/entry';
-import type { Sent } from '@app/providers/records/sent';
-import { Shared } from '@app/providers/records/shared';
-import { Loaded } from '@app/providers/loaded';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import type { SentRequest } from '@app/providers/records/sent-request';
+import { SharedRecord } from '@app/providers/records/shared-record';
+import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
-import { Whereabouts } from '@app/providers/position/whereabouts';
+import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { BLOCKS } from '@app/ui/blocks';
@@ -88,7 +88,7 @@ const NOT_FOUND = 'Not saved: your location was not found. Save again, outside i
       [heading]="id() ? 'Edit Assessment' : 'Add Assessment'"
       [subheading]="id() ? 'Update property assessment details' : 'Create new property assessment'"
       [fallback]="back()"
-      [entry]="entry"
+      [draftForm]="draftForm"
       (entered)="load()"
     >
       <app-load-state [loaded]="lists" retry="Retry" empty="Invalid form fields data structure">
@@ -122,7 +122,7 @@ const NOT_FOUND = 'Not saved: your location was not found. Save again, outside i
       </app-load-state>
       @if (lists.value() && assessment.value()) {
         <ion-footer>
-          @if (id() && !changes() && !entry.unsure()) {
+          @if (id() && !changes() && !draftForm.unsure()) {
             <p>No changes detected</p>
           }
           <ion-button class="app-next" expand="block" (click)="save()">
@@ -140,7 +140,7 @@ const NOT_FOUND = 'Not saved: your location was not found. Save again, outside i
   `,
 })
 export class AddAssessmentComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
@@ -150,20 +150,20 @@ export class AddAssessmentComponent {
     this.id() ? route`/assessments/details/${this.id()}` : '/assessments',
   );
 
-  protected readonly lists = new Loaded<FormFields | null>(null);
-  protected readonly assessment = new Loaded<Assessment | null>(null);
+  protected readonly lists = new Loadable<FormFields | null>(null);
+  protected readonly assessment = new Loadable<Assessment | null>(null);
   private readonly loaded = computed(() => typedOf(this.assessment.value() ?? {}));
   /** The last save without a reply. Stays after it is confirmed, or owners would appear twice until the form closes. */
-  private readonly sent = linkedSignal<Sent | undefined, Sent | undefined>({
-    source: () => this.entry.doubt(),
-    computation: (doubt, last) => doubt ?? last?.value,
+  private readonly sent = linkedSignal<SentRequest | undefined, SentRequest | undefined>({
+    source: () => this.draftForm.unconfirmedRequest(),
+    computation: (unconfirmed, last) => unconfirmed ?? last?.value,
   });
   protected readonly before = computed(() => withSentKeys(this.loaded(), this.sent()));
 
-  protected readonly kept = signal<Values>({});
+  protected readonly draftRecord = signal<Values>({});
   protected readonly record = computed(() => {
     const [lists, { record: before }] = [this.lists.value(), this.before()];
-    const record = withNumbers(this.kept(), before);
+    const record = withNumbers(this.draftRecord(), before);
     return lists ? choosable(record, lists, before) : record;
   });
   /** Addresses of stored photos that the user has removed. */
@@ -176,39 +176,39 @@ export class AddAssessmentComponent {
     },
   });
   /** Only a new property gets the user's location: stored ones can be edited from anywhere. */
-  private readonly here = new Whereabouts(() => (this.id() ? undefined : 'once'));
-  private readonly shared: Shared<Typed> = {
+  private readonly here = new FormLocation(() => (this.id() ? undefined : 'once'));
+  private readonly shared: SharedRecord<Typed> = {
     seen: () => (this.assessment.value() ? this.before() : undefined),
-    read: async (look, sent) => {
-      const stored = await recordNow(look, this.id()!);
-      const known = { ...this.entry.seen.record(), ...this.record() };
+    read: async (reader, sent) => {
+      const stored = await recordNow(reader, this.id()!);
+      const known = { ...this.draftForm.seen.record(), ...this.record() };
       const now = stored && withSentKeys(typedOf(stored, sent?.to), sent);
       return now && asKnown(now, known, { ...sent?.to, ...sent?.left });
     },
     values: valuesOf,
     together: TOGETHER,
     numbers: () => ['lat', 'lng', ...numbersIn(FIELDS)],
-    words: (keys, values) => {
+    describe: (keys, values) => {
       const fields = FIELDS.filter(({ key }) => keys.includes(key));
       const rows = rowsOf(fields, values, this.choices()).map(
         ([label, value]) => `${label}: ${value || '–'}`,
       );
-      return [...rows, ...saidOfOwners(keys, this.entry.seen.record(), values)].join(', ');
+      return [...rows, ...saidOfOwners(keys, this.draftForm.seen.record(), values)].join(', ');
     },
   };
-  protected readonly entry: Entry = new Entry(
+  protected readonly draftForm: DraftForm = new DraftForm(
     () => `assessment ${this.id() ?? 'new'}`,
-    { record: this.kept, removed: this.removed, photos: this.photos, position: this.here },
+    { record: this.draftRecord, removed: this.removed, photos: this.photos, position: this.here },
     {
-      finder: (lost) =>
-        lost.forNew<AssessmentRow>(() => ({
+      arrivalCheck: (checks) =>
+        checks.forNew<AssessmentRow>(() => ({
           rte: 'assessments/list',
           idOf: ({ asmnt_id }) => asmnt_id,
           nameOf: (row) => this.nameOf(row),
         })),
       shared: () => (this.id() ? this.shared : undefined),
       // The phone stores this text. JSON leaves out the Aadhaar numbers, because their key is a symbol.
-      words: (touched) => this.shared.words(touched, JSON.parse(JSON.stringify(this.record()))),
+      describe: (touched) => this.shared.describe(touched, JSON.parse(JSON.stringify(this.record()))),
     },
   );
 
@@ -247,13 +247,13 @@ export class AddAssessmentComponent {
     effect(() => {
       if (!this.id() || !this.assessment.value()) return;
       const { record } = this.before();
-      untracked(() => this.entry.fill({ record: { ...gone(record, filled), ...record } }));
+      untracked(() => this.draftForm.fill({ record: { ...gone(record, filled), ...record } }));
       filled = record;
     });
   }
 
   protected load() {
-    this.ask.load(this.lists, 'assessments/formfields', {
+    this.api.load(this.lists, 'assessments/formfields', {
       as: readLists,
       failed: 'Failed to connect to server',
       saysWhy: true,
@@ -261,13 +261,13 @@ export class AddAssessmentComponent {
     });
     const id = this.id();
     if (!id) return this.assessment.take({});
-    const loaded = this.ask.load<Assessment | null, Details>(this.assessment, this.details(), {
+    const loaded = this.api.load<Assessment | null, Details>(this.assessment, this.details(), {
       as: recordIn,
       failed: 'An error occurred while loading assessment details',
       unexplained: 'Failed to load assessment details',
     });
     // "Retry" reloads both the lists and the property.
-    this.lists.again = this.assessment.again = () => this.load();
+    this.lists.reload = this.assessment.reload = () => this.load();
     return loaded;
   }
 
@@ -276,13 +276,13 @@ export class AddAssessmentComponent {
   }
 
   private async nameOf({ asmnt_id, asmnt_nu, asmnt_usg_nm }: AssessmentRow) {
-    const property = await recordNow(this.ask.look(), asmnt_id!);
+    const property = await recordNow(this.api.freshReader(), asmnt_id!);
     const owners = property?.owners?.map(({ ownr_nm }) => ownr_nm) ?? [];
     return [asmnt_nu, ...owners, asmnt_usg_nm].filter(Boolean).join(', ') || `${asmnt_id}`;
   }
 
   protected take(values: Values) {
-    this.kept.set(followed(this.record(), values, this.lists.value()!));
+    this.draftRecord.set(followed(this.record(), values, this.lists.value()!));
   }
 
   /**
@@ -290,12 +290,12 @@ export class AddAssessmentComponent {
    * the removal in the draft. Otherwise the owner would come back after a restart.
    */
   protected takeOwners(values: Values) {
-    const sent = ownersIn(this.entry.doubt()?.to ?? {});
-    this.kept.set({ ...gone(values, Object.fromEntries(sent)), ...values });
+    const sent = ownersIn(this.draftForm.unconfirmedRequest()?.to ?? {});
+    this.draftRecord.set({ ...gone(values, Object.fromEntries(sent)), ...values });
   }
 
   protected async save() {
-    if (!(await this.photos.settled())) return this.here.stay();
+    if (!(await this.photos.readyToSend())) return this.here.stay();
     // Check from the bottom up: the focus ends at the topmost missing value.
     const parts = [this.ownersForm(), ...this.forms().toReversed()];
     if (parts.filter((part) => !part.complete()).length) {
@@ -303,29 +303,29 @@ export class AddAssessmentComponent {
     }
     const id = this.id();
     const options = {
-      from: this.entry,
+      from: this.draftForm,
       doing: `${id ? 'Updating' : 'Saving'} assessment...`,
       failed: `Error ${id ? 'updating' : 'saving'} assessment: Unknown error`,
       unexplained: `Failed to ${id ? 'update' : 'save'} assessment`,
     };
     const leave = () => this.screens.navigateBack(this.back());
-    const doubt = this.entry.doubt();
-    if (id && !this.changes() && !doubt) return this.messages.toast(NO_CHANGES, 3000);
+    const unconfirmed = this.draftForm.unconfirmedRequest();
+    if (id && !this.changes() && !unconfirmed) return this.messages.toast(NO_CHANGES, 3000);
     const values = valuesOf(this.typed());
     const sent = await (id
       ? this.records.change({
           ...options,
           of: this.shared,
-          to: { ...values, ...gone(values, { ...this.entry.seen.record(), ...doubt?.to }) },
+          to: { ...values, ...gone(values, { ...this.draftForm.seen.record(), ...unconfirmed?.to }) },
           request: (now, agreed) => {
             const body = changesOf(now, withValues(now, agreed), this.lists.value()!);
-            if (body || doubt) return [route`assessments/update/${id}`, { asmnt_id: id, ...body }];
+            if (body || unconfirmed) return [route`assessments/update/${id}`, { asmnt_id: id, ...body }];
             this.messages.toast(NO_CHANGES, 3000);
             return undefined;
           },
           leave,
         })
-      : this.records.add({ ...options, under: 'nothing', request: () => this.addition() }));
+      : this.records.add({ ...options, parent: 'none', request: () => this.addition() }));
     if (!sent) return;
     await this.messages.tell('Success', `Assessment has been ${id ? 'updated' : 'added'} successfully`, 'OK');
     await leave();

@@ -2,12 +2,12 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import trash from '@icons/trash.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
-import { Shared } from '@app/providers/records/shared';
-import { Loaded, leaveOut } from '@app/providers/loaded';
+import { SharedRecord } from '@app/providers/records/shared-record';
+import { Loadable, leaveOut } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
@@ -53,7 +53,7 @@ addIcons({ refresh, trash });
         <ion-button ifEmpty (click)="screens.leave()">Back to Apartments</ion-button>
         <p ifNone>Try adjusting your search criteria</p>
         <ion-button ifNone (click)="search.set('')">Clear Search</ion-button>
-        <div *appPaged="let row of shown(); track 'asmnt_id'; height: 72" class="app-beside">
+        <div *appVirtualFor="let row of shown(); track 'asmnt_id'; height: 72" class="app-beside">
           <button type="button" class="app-row" (click)="goToAssessmentDetails(row)">
             <span class="head">
               <strong>{{ row.asmnt_nu || 'N/A' }}</strong>
@@ -83,14 +83,14 @@ addIcons({ refresh, trash });
   `,
 })
 export class ApartmentAssessmentsComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly records = inject(Records);
   protected readonly screens = inject(Screens);
 
   readonly id = input.required<string>();
 
-  protected readonly apartment = new Loaded<Apartment | null>(null);
-  protected readonly assessments = new Loaded<AssessmentRow[]>([]);
+  protected readonly apartment = new Loadable<Apartment | null>(null);
+  protected readonly assessments = new Loadable<AssessmentRow[]>([]);
   protected readonly search = signal<string | undefined>('');
   protected readonly shown = computed(() =>
     matching(this.assessments.value(), this.search(), (it) => [it.asmnt_nu, it.hh_id, it.asmnt_usg_nm]),
@@ -101,7 +101,7 @@ export class ApartmentAssessmentsComponent {
   protected readonly toneOf = toneOf;
 
   protected load() {
-    this.ask.load<Apartment | null, Apartment[]>(this.apartment, apartmentAt(this.id()), {
+    this.api.load<Apartment | null, Apartment[]>(this.apartment, apartmentAt(this.id()), {
       as: (rows) => rows?.[0] ?? null,
       failed: 'An error occurred while loading apartment details',
       unexplained: 'Failed to load apartment details',
@@ -110,7 +110,7 @@ export class ApartmentAssessmentsComponent {
   }
 
   protected loadAssessments() {
-    return this.ask.load(this.assessments, flatsOf(this.id()), {
+    return this.api.load(this.assessments, flatsOf(this.id()), {
       failed: 'An error occurred while loading assessments',
       unexplained: 'Failed to load assessments',
     });
@@ -127,8 +127,8 @@ export class ApartmentAssessmentsComponent {
       from: row,
       of: {
         seen: () => ({ aprtmnt_id: this.id() }),
-        read: async (look) => {
-          const linked = await look.row<AssessmentRow>(flatsOf(this.id()), (it) =>
+        read: async (reader) => {
+          const linked = await reader.row<AssessmentRow>(flatsOf(this.id()), (it) =>
             sameId(it.asmnt_id, asmnt_id),
           );
           return linked === undefined ? undefined : { aprtmnt_id: linked && this.id() };
@@ -136,10 +136,10 @@ export class ApartmentAssessmentsComponent {
         whyNot: (now) =>
           sameId(now.aprtmnt_id, this.id()) ? undefined : 'It was already taken out of this building.',
         values: ({ aprtmnt_id }) => ({ aprtmnt_id }),
-        words: () => '',
-      } satisfies Shared<Pick<Assessment, 'aprtmnt_id'>>,
+        describe: () => '',
+      } satisfies SharedRecord<Pick<Assessment, 'aprtmnt_id'>>,
       to: { aprtmnt_id: null },
-      step: {
+      action: {
         header: 'Confirm Removal',
         question: `Are you sure you want to remove assessment ${number} from this apartment?`,
         yes: 'Remove',

@@ -1,10 +1,10 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { pointOf } from '@app/providers/position/point';
 import { Screens } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
@@ -46,7 +46,7 @@ addIcons({ refresh });
         <ion-button ifNone (click)="search.set('')">Reset Filters</ion-button>
         <h2 class="app-heading">Apartments List{{ itemsOf(shown()) }}</h2>
         <button
-          *appPaged="let its of shown(); track 'aprtmnt_id'; height: 96"
+          *appVirtualFor="let its of shown(); track 'aprtmnt_id'; height: 96"
           type="button"
           class="app-row"
           (click)="chosen.set(its); acts.set(true)"
@@ -100,13 +100,13 @@ addIcons({ refresh });
   `,
 })
 export class ApartmentsListComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
-  protected readonly apartments = new Loaded<Apartment[]>([]);
-  private readonly roads = new Loaded<Choices>({});
+  protected readonly apartments = new Loadable<Apartment[]>([]);
+  private readonly roads = new Loadable<Choices>({});
   protected readonly search = signal<string | undefined>('');
   protected readonly shown = computed(() =>
     matching(this.apartments.value(), this.search(), (it) => [it.aprtmnt_nm, it.adrs_txt, it.dscrptn_txt]),
@@ -118,14 +118,14 @@ export class ApartmentsListComponent {
   protected readonly acts = signal(false);
 
   protected load() {
-    return this.ask.load(this.apartments, APARTMENTS, {
+    return this.api.load(this.apartments, APARTMENTS, {
       failed: 'An error occurred while loading apartments',
       unexplained: 'Failed to load apartments',
     });
   }
 
   protected async addApartment() {
-    this.ask.load<Choices, Road[]>(this.roads, 'assessments/roads/list', {
+    this.api.load<Choices, Road[]>(this.roads, 'assessments/roads/list', {
       as: roadChoices,
       failed: 'An error occurred while loading roads',
       unexplained: 'Failed to load roads',

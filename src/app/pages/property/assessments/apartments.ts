@@ -1,6 +1,6 @@
 import { route } from '@app/providers/api-service/route';
 import { sameId, sameValue } from '@app/providers/same';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { Choices, Field, MOST, Option, Values, isNothing } from '@app/ui/fields/fields';
 import { Apartment, Assessment, Id, Road } from './assessments.records';
@@ -50,7 +50,7 @@ const needed = (required: string): Partial<Field> => ({
   hint: (text, isLeft) => (isLeft && !text.trim() ? required : undefined),
 });
 
-export const newProperty = (roads: Loaded<Choices>): OpenForm => {
+export const newProperty = (roads: Loadable<Choices>): OpenForm => {
   const roadOf = ({ rd_id }: Values) =>
     (roads.value()['rd_id'] as RoadOption[] | undefined)?.find(({ id }) => sameId(id, rd_id))?.road;
   return {
@@ -143,7 +143,7 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => {
       isLike: (row, { body }) =>
         sameValue(row['aprtmnt_nm'], body.aprtmnt_nm) && sameValue(row['adrs_txt'], body.adrs_txt),
     }),
-    under: 'nothing',
+    parent: 'none',
     texts: {
       done: 'Property added successfully',
       failed: 'An error occurred while adding property',

@@ -1,10 +1,10 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { DeviceApp } from '@app/providers/device/app';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Point, pointOf } from '@app/providers/position/point';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
@@ -50,14 +50,14 @@ const orNone = (value: unknown, unit = '') => `${value && value !== '0' ? value 
   `,
 })
 export class AssessmentDetailsComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly device = inject(DeviceApp);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
   readonly id = input.required<string>();
 
-  protected readonly assessment = new Loaded<Assessment | null>(null);
+  protected readonly assessment = new Loadable<Assessment | null>(null);
   protected readonly tabs = TABS;
   protected readonly tab = signal<keyof typeof TABS>('details');
   protected readonly place = computed(() => pointOf(this.assessment.value() ?? {}));
@@ -100,7 +100,7 @@ export class AssessmentDetailsComponent {
   }
 
   protected load() {
-    return this.ask.load<Assessment | null, Details>(this.assessment, detailsOf(this.id()), {
+    return this.api.load<Assessment | null, Details>(this.assessment, detailsOf(this.id()), {
       as: recordIn,
       unexplained: 'Failed to load assessment details',
     });

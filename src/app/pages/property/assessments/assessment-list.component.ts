@@ -2,9 +2,9 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import mapOutline from '@icons/map-outline.svg';
 import refresh from '@icons/refresh.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -45,10 +45,10 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
   `,
 })
 export class AssessmentListComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   protected readonly screens = inject(Screens);
 
-  protected readonly rows = new Loaded<AssessmentRow[]>([]);
+  protected readonly rows = new Loadable<AssessmentRow[]>([]);
   protected readonly filter = signal(ALL);
   protected readonly filtersVisible = signal(true);
 
@@ -74,7 +74,7 @@ export class AssessmentListComponent {
   protected readonly toneOf = toneOf;
 
   protected load() {
-    return this.ask.load(this.rows, 'assessments/list', {
+    return this.api.load(this.rows, 'assessments/list', {
       failed: 'An error occurred while loading assessments',
       unexplained: 'Failed to load assessments',
     });

@@ -1,7 +1,7 @@
-import type { Look } from '@app/providers/api-service/look';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
-import { isMarked } from '@app/providers/stored';
+import { isFlagSet } from '@app/providers/legacy-values';
 import { Assessment, AssessmentRow, Id } from './assessments.records';
 
 /** The server replies with the record, or with a list that only contains that record. */
@@ -9,8 +9,8 @@ export const detailsOf = (asmnt_id: Id) => route`assessments/details/${asmnt_id}
 export type Details = Assessment | Assessment[];
 export const recordIn = (data: Details | null) => [data].flat()[0] ?? null;
 /** Returns the property as it is now; null if it was deleted, undefined if it can't be read. */
-export async function recordNow(look: Look, asmnt_id: Id): Promise<Assessment | null | undefined> {
-  const data = await look.get<Details>(detailsOf(asmnt_id));
+export async function recordNow(reader: FreshReader, asmnt_id: Id): Promise<Assessment | null | undefined> {
+  const data = await reader.get<Details>(detailsOf(asmnt_id));
   return data && recordIn(data);
 }
 export const numberOf = ({ asmnt_nu, asmnt_id }: AssessmentRow) => `${asmnt_nu || asmnt_id}`;
@@ -22,8 +22,8 @@ export const itemsOf = ({ length }: readonly unknown[]) => (length ? ` · ${leng
 export type Status = 'Assessed' | 'Unassessed' | 'Underassessed';
 
 export function statusOf({ undr_asd_in, unasd_in }: AssessmentRow): Status {
-  if (isMarked(undr_asd_in)) return 'Underassessed';
-  return isMarked(unasd_in) ? 'Unassessed' : 'Assessed';
+  if (isFlagSet(undr_asd_in)) return 'Underassessed';
+  return isFlagSet(unasd_in) ? 'Unassessed' : 'Assessed';
 }
 
 export const toneOf = (row: AssessmentRow) => (statusOf(row) === 'Assessed' ? 'success' : 'warning');

@@ -1,6 +1,6 @@
 import { checksumOf } from '@app/providers/aadhaar';
-import { changesIn, merged } from '@app/providers/records/changes';
-import type { Sent } from '@app/providers/records/sent';
+import { changesIn, merge } from '@app/providers/records/changes';
+import type { SentRequest } from '@app/providers/records/sent-request';
 import { Values } from '@app/ui/fields/fields';
 import {
   FormFields,
@@ -156,8 +156,8 @@ describe('owners whom a colleague has changed meanwhile', () => {
   ])('%s', (_, typed, now, result, asked) => {
     const stored = asKnown({ record: now, photos: [] }, { ...before, ...typed });
     const [was, mine] = [before, typed].map((record) => valuesOf({ record, photos: [] }));
-    const { mine: agreed, clashes } = merged(was, changesIn(mine, was), valuesOf(stored));
-    expect(clashes).toEqual([asked].filter(Boolean));
+    const { mine: agreed, conflicts } = merge(was, changesIn(mine, was), valuesOf(stored));
+    expect(conflicts).toEqual([asked].filter(Boolean));
     const { record } = withValues(stored, agreed);
     expect(ownersIn(record).map(([, it]) => `${it.ownr_id ?? ''} ${it.ownr_nm} ${it.ph_nu}`)).toEqual(result);
   });
@@ -221,14 +221,14 @@ describe('a new owner who was saved without a reply', () => {
   ])('%s', (_, saved, sent, sentBefore, key, typed = NEW) => {
     const values = (number?: string) => (number === undefined ? {} : { [typed]: ravi(checksumOf(number)) });
     const now = typedOf({ owners: [{ ...ravi(saved), ownr_id: 9 }] });
-    const { record } = withSentKeys(now, { to: values(sent), left: values(sentBefore) } as Sent);
+    const { record } = withSentKeys(now, { to: values(sent), left: values(sentBefore) } as SentRequest);
     expect(ownersIn(record).map(([it]) => it)).toEqual([key]);
   });
 
   it('is known if the user has removed an earlier try, who had no number', () => {
     const now = typedOf({ owners: [{ ...ravi(ONE), ownr_id: 9 }] });
     const to = { [NEW]: null, 'owner new2': ravi(checksumOf(ONE)) };
-    const { record } = withSentKeys(now, { to, left: { [NEW]: ravi('') } } as unknown as Sent);
+    const { record } = withSentKeys(now, { to, left: { [NEW]: ravi('') } } as unknown as SentRequest);
     expect(ownersIn(record).map(([it]) => it)).toEqual(['owner new2']);
   });
 });

@@ -1,5 +1,5 @@
 import type { Together } from '@app/providers/records/changes';
-import type { Sent } from '@app/providers/records/sent';
+import type { SentRequest } from '@app/providers/records/sent-request';
 import { sameId, textOf } from '@app/providers/same';
 import { Values, isNothing } from '@app/ui/fields/fields';
 import { Assessment, Id, Owner } from './assessments.records';
@@ -108,7 +108,7 @@ export const gone = (values: Values, known: Values): Values =>
  * Gives new owners who were saved without a reply the same keys as in those saves. The draft has these keys, too:
  * otherwise the owners would appear twice after a restart. Only sure matches count, because the user isn't asked.
  */
-export const withSentKeys = (now: Typed, sent?: Sent): Typed => ({
+export const withSentKeys = (now: Typed, sent?: SentRequest): Typed => ({
   ...now,
   record: [sent?.to, sent?.left].reduce<Values>(
     (record, values) => underKeysOf(values ?? {}, {}, record, [haveSameNumber, haveSameName]),

@@ -1,8 +1,8 @@
 import { Component, computed, inject, input, model, signal, viewChildren } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { checksumOf } from '@app/providers/aadhaar';
-import { part } from '@app/providers/records/changes';
+import { pick } from '@app/providers/records/changes';
 import { route } from '@app/providers/api-service/route';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values } from '@app/ui/fields/fields';
@@ -132,7 +132,7 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
   `,
 })
 export class OwnersComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
 
   /** The property's values, including its owners: see `ownersIn()`. */
@@ -141,7 +141,7 @@ export class OwnersComponent {
   protected readonly owners = computed((): readonly [key: string, owner: OwnerTyped][] => {
     const record = this.record();
     // List the stored owners before the new ones.
-    const owners = ownersIn({ ...part(record, Object.keys(this.stored())), ...record });
+    const owners = ownersIn({ ...pick(record, Object.keys(this.stored())), ...record });
     return owners.length ? owners : [[keyOf({}, 0), NO_OWNER]];
   });
   /** Whether all errors are shown, because the user has tried to save. */
@@ -232,8 +232,8 @@ export class OwnersComponent {
     if (!NUMBER_FORMAT.test(number)) {
       return this.messages.toast('Please enter a valid 12-digit Aadhaar number', 3000);
     }
-    const reply = await this.ask.reply<Citizen>(route`citizens/aadhaar/${number}`, {
-      cover: true,
+    const reply = await this.api.reply<Citizen>(route`citizens/aadhaar/${number}`, {
+      overlay: true,
       doing: 'Processing...',
       failed: 'Error fetching owner details. Please enter details manually.',
     });

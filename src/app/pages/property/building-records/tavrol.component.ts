@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { ConstructionRecord } from './tavrol.records';
@@ -33,10 +33,10 @@ import { ConstructionRecord } from './tavrol.records';
   `,
 })
 export class TavrolComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly screens = inject(Screens);
 
-  protected readonly records = new Loaded<ConstructionRecord[]>([]);
+  protected readonly records = new Loadable<ConstructionRecord[]>([]);
   protected readonly segments = computed(() => {
     const { open, closed } = this.records.value().at(0) ?? {};
     const format = (count?: number) => (this.records.isKnown() ? count || 0 : '–');
@@ -48,7 +48,7 @@ export class TavrolComponent {
   );
 
   protected load() {
-    return this.ask.load(this.records, 'auth2/admin/tavrolempdata', { quiet: true });
+    return this.api.load(this.records, 'auth2/admin/tavrolempdata', { quiet: true });
   }
 
   protected open(record: ConstructionRecord) {

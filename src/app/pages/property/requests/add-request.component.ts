@@ -1,13 +1,13 @@
 import { Component, OnInit, computed, inject, input, signal, viewChild, viewChildren } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { textOf } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { Entry } from '@app/providers/forms/entry';
-import { Loaded } from '@app/providers/loaded';
-import { Whereabouts } from '@app/providers/position/whereabouts';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { Loadable } from '@app/providers/loadable';
+import { FormLocation } from '@app/providers/position/form-location';
 import { Picked, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { BLOCKS } from '@app/ui/blocks';
@@ -61,7 +61,7 @@ export interface Chosen extends Picked {
   selector: 'app-add-request',
   imports: [BLOCKS, WardSvmComponent],
   template: `
-    <app-page [heading]="kind().add" [entry]="entry">
+    <app-page [heading]="kind().add" [draftForm]="draftForm">
       <div class="app-form">
         @if (kind().isAssessed) {
           <app-fields [fields]="number" [values]="record()" (valuesChange)="takeNumber($event)" />
@@ -78,7 +78,7 @@ export interface Chosen extends Picked {
   `,
 })
 export class AddRequestComponent implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
@@ -98,16 +98,16 @@ export class AddRequestComponent implements OnInit {
   /** Owner and address from the tax office. */
   protected readonly lookedUp = signal<Values>({});
   protected readonly wardSvm = new WardSvm(() => this.before());
-  private readonly here = new Whereabouts('once');
-  protected readonly reasons = new Loaded<Choices>({});
+  private readonly here = new FormLocation('once');
+  protected readonly reasons = new Loadable<Choices>({});
   protected readonly listOf = () => this.reasons;
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     () => `new ${this.kind().title}`,
     // `record` comes last: the user's corrections replace the values from the tax office.
     { lookedUp: this.lookedUp, record: this.record, wardSvm: this.wardSvm, position: this.here },
     {
-      finder: (lost) =>
-        lost.forNew<PropertyRequest>(() => ({
+      arrivalCheck: (checks) =>
+        checks.forNew<PropertyRequest>(() => ({
           rte: this.kind().requests,
           idOf: ({ asmnt_chnge_ky }) => asmnt_chnge_ky,
           nameOf: ({ ownr_nm, adrs_tx }) => [ownr_nm, adrs_tx].filter(Boolean).join(', '),
@@ -119,8 +119,8 @@ export class AddRequestComponent implements OnInit {
 
   ngOnInit() {
     if (!this.kind().isAssessed) return;
-    this.entry.fill({ record: { undr_asmnt_rsn_id: this.before().reason } });
-    this.ask.load<Choices, Reason[]>(this.reasons, '/ulberp//under-assesed/reaons', {
+    this.draftForm.fill({ record: { undr_asmnt_rsn_id: this.before().reason } });
+    this.api.load<Choices, Reason[]>(this.reasons, '/ulberp//under-assesed/reaons', {
       refused: UNKNOWN,
       ms: 5000,
       as: (rows) => ({
@@ -149,9 +149,14 @@ export class AddRequestComponent implements OnInit {
       return;
     }
     this.messages.clear();
-    const found = await this.ask.list<ErpAssessmentDetails>(
+    const found = await this.api.list<ErpAssessmentDetails>(
       route`/ulberp/assesment/${number}/poperty-tax/details`,
-      { cover: true, failed: 'The tax office could not be reached. Try again.', refused: UNKNOWN, ms: 5000 },
+      {
+        overlay: true,
+        failed: 'The tax office could not be reached. Try again.',
+        refused: UNKNOWN,
+        ms: 5000,
+      },
     );
     const details = found?.at(0);
     if (found && !details) this.messages.toast(UNKNOWN, 5000);
@@ -164,12 +169,12 @@ export class AddRequestComponent implements OnInit {
   }
 
   protected async submit() {
-    if (!(await this.wardSvm.settled(this.entry))) return;
+    if (!(await this.wardSvm.readyToSend(this.draftForm))) return;
     const [property, ...above] = this.fields().toReversed();
     // Check from the bottom up, so that the topmost missing value gets the focus.
     const missing = [property, this.ward(), ...above].filter((part) => !part.complete());
     if (missing.length) return;
-    const at = await this.here.settled();
+    const at = await this.here.readyToSend();
     if (!at) return;
     const { raise, isAssessed, texts } = this.kind();
     const [ward, svm] = [this.wardSvm.ward(), this.wardSvm.svm()];
@@ -191,8 +196,8 @@ export class AddRequestComponent implements OnInit {
       opn_nte_tx: values['opn_nte_tx'],
     };
     const sent = await this.records.add<{ insertId: number }>({
-      from: this.entry,
-      under: 'nothing',
+      from: this.draftForm,
+      parent: 'none',
       request: () => [raise, body],
       failed: texts.notCreated,
       needs: 'insertId',

@@ -2,8 +2,8 @@ import { Component, inject, input } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import chevronForward from '@icons/chevron-forward.svg';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
@@ -24,7 +24,7 @@ addIcons({ add, chevronForward });
       </ion-button>
       <app-load-state [loaded]="requests" empty="No requests yet">
         <button
-          *appPaged="let it of requests.value(); track 'asmnt_chnge_ky'; height: 150"
+          *appVirtualFor="let it of requests.value(); track 'asmnt_chnge_ky'; height: 150"
           type="button"
           class="app-row"
           (click)="open(it)"
@@ -48,16 +48,16 @@ addIcons({ add, chevronForward });
   `,
 })
 export class PropertyRequestsComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
 
   readonly kind = input.required<RequestKind>();
-  protected readonly requests = new Loaded<PropertyRequest[]>([]);
+  protected readonly requests = new Loadable<PropertyRequest[]>([]);
   /** The user's last choices, as defaults for the next request. */
   private chosen: Chosen = {};
 
   protected load() {
-    return this.ask.load(this.requests, this.kind().requests);
+    return this.api.load(this.requests, this.kind().requests);
   }
 
   protected async add() {

@@ -1,7 +1,7 @@
-import { Look } from '@app/providers/api-service/look';
-import { stands } from '@app/providers/records/judge';
-import type { Sent } from '@app/providers/records/sent';
-import { sharedBy } from '@app/town/record-form/shared-form';
+import { FreshReader } from '@app/providers/api-service/fresh-reader';
+import { isApplied } from '@app/providers/records/decide';
+import type { SentRequest } from '@app/providers/records/sent-request';
+import { sharedRecordOf } from '@app/town/record-form/shared-form';
 import { UNASSESSED, closing } from './request-kinds';
 
 const OPEN = { asmnt_chnge_ky: 7, undr_asmnt_sts_nm: 'Pending' };
@@ -16,10 +16,13 @@ it.each([
 ])(
   'a closing without a reply has arrived where the request is %s: %s',
   async (undr_asmnt_sts_nm, isThere) => {
-    const shared = sharedBy(closing(UNASSESSED, OPEN) as Parameters<typeof sharedBy>[0], () => ({}));
+    const shared = sharedRecordOf(
+      closing(UNASSESSED, OPEN) as Parameters<typeof sharedRecordOf>[0],
+      () => ({}),
+    );
     const rows = [{ ...OPEN, undr_asmnt_sts_nm }];
-    const look = new Look(async () => ({ status: 200, data: rows }) as never);
-    const sent = { to: TO, photos: [] } as object as Sent;
-    expect(stands(shared, (await shared.read(look, sent))!, sent)).toBe(isThere);
+    const reader = new FreshReader(async () => ({ status: 200, data: rows }) as never);
+    const sent = { to: TO, photos: [] } as object as SentRequest;
+    expect(isApplied(shared, (await shared.read(reader, sent))!, sent)).toBe(isThere);
   },
 );

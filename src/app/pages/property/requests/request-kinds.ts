@@ -80,9 +80,9 @@ const isClosed = ({ undr_asmnt_sts_nm }: PropertyRequest) => /^closed$/i.test(un
 /** Returns the form that shows a request, and can close it if it is still open. */
 export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm => ({
   ...formOf(kind, request),
-  anew: async (look, sent) => {
+  reread: async (reader, sent) => {
     const isIt = (it: PropertyRequest) => sameId(it.asmnt_chnge_ky, request.asmnt_chnge_ky);
-    const found = await look.row(kind.requests, isIt);
+    const found = await reader.row(kind.requests, isIt);
     if (found === undefined) return undefined;
     // If the server no longer lists a request, it was closed.
     const now = found ?? asClosed(request);
@@ -120,7 +120,7 @@ function formOf(kind: RequestKind, request: PropertyRequest): RecordForm {
     ],
     ...(isClosed(request) ? { note: 'This request is closed.' } : { fields: kind.closing, button: 'Save' }),
     stored: { undr_asmnt_sts_nm },
-    step: { yes: 'Close it', to: { undr_asmnt_sts_nm: CLOSED } },
+    action: { yes: 'Close it', to: { undr_asmnt_sts_nm: CLOSED } },
     request: ({ asmnt_id: typed, clse_nte_tx }) => [
       kind.close,
       { asmnt_id: typed === undefined ? asmnt_id : textOf(typed), clse_nte_tx, asmnt_chnge_ky },

@@ -1,4 +1,4 @@
-import type { Mark } from '@app/providers/api-service/session.records';
+import type { Flag } from '@app/providers/api-service/session.records';
 
 /** A request to assess a property for the first time, or again. */
 export interface PropertyRequest {
@@ -18,10 +18,10 @@ export interface PropertyRequest {
   /** why the property is assessed too low */
   undr_asmnt_rsn_nm?: string;
   /** whether the property is an apartment */
-  aprt_in?: Mark;
+  aprt_in?: Flag;
   bldnm_flr_ct?: number;
   /** whether the owner initiated the request */
-  ctzn_intd_in?: Mark;
+  ctzn_intd_in?: Flag;
   /** remarks */
   opn_nte_tx?: string;
 }

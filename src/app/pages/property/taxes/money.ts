@@ -1,4 +1,4 @@
-import { amountOf } from '@app/ui/sums';
+import { parseAmount } from '@app/ui/sums';
 
 const UNITS = [
   { unit: 'Cr', of: 10_000_000 },
@@ -11,8 +11,8 @@ const UNITS = [
  * (L).
  */
 export function scaled(amounts: readonly (number | string | null | undefined)[]) {
-  const highest = Math.max(...amounts.map((it) => amountOf(it)));
+  const highest = Math.max(...amounts.map((it) => parseAmount(it)));
   const { unit, of: size } = UNITS.find((it) => highest >= it.of) ?? { unit: '', of: 1 };
-  const values = amounts.map((it) => (it == null ? null : Math.round((amountOf(it) / size) * 10) / 10));
+  const values = amounts.map((it) => (it == null ? null : Math.round((parseAmount(it) / size) * 10) / 10));
   return { unit, values };
 }

@@ -1,11 +1,11 @@
 import { Component, computed, inject, input, viewChild } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { isAt } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { chosenHere, opened } from '@app/providers/screens/screens';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
@@ -13,7 +13,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
-import { writtenDay } from '@app/providers/days';
+import { formatDate } from '@app/providers/days';
 import { scaled } from './money';
 import { LEVELS, Level, routesOf } from './tax-levels';
 import { AssessmentTaxRow, HouseholdTaxRow, TaxAmounts, TaxTotalRow, TaxesFrom } from './taxes.records';
@@ -91,7 +91,7 @@ const TYPE_COLUMNS: AreaColumn<TypeRow>[] = [
   `,
 })
 export class TaxDashboardComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly role = inject(Session).role;
   private readonly workplace = inject(Session).workplace;
   private readonly inUse = inject(SvmInUse);
@@ -107,10 +107,10 @@ export class TaxDashboardComponent {
   protected readonly day = chosenHere(() => '');
   private readonly hasSearched = chosenHere(() => false);
   protected readonly taxes = { municipal: 'Property Tax', water: 'Water Tax' };
-  protected readonly writtenDay = writtenDay;
+  protected readonly formatDate = formatDate;
 
-  protected readonly totals = new Loaded<TaxTotalRow[]>([]);
-  protected readonly assessments = new Loaded<AssessmentTaxRow[]>([]);
+  protected readonly totals = new Loadable<TaxTotalRow[]>([]);
+  protected readonly assessments = new Loadable<AssessmentTaxRow[]>([]);
 
   private readonly isProperty = computed(() => this.segment() === 'municipal');
   private readonly ofTax = ({ tx_type_id }: { tx_type_id: number | string }) =>
@@ -212,11 +212,11 @@ export class TaxDashboardComponent {
 
   protected loadTotals() {
     const { routes, post } = this.request();
-    return this.ask.load(this.totals, routes.totals, { post, quiet: true });
+    return this.api.load(this.totals, routes.totals, { post, quiet: true });
   }
 
   protected loadTypes() {
     const { routes, post } = this.request();
-    return this.ask.load(this.assessments, routes.types, { post, quiet: true });
+    return this.api.load(this.assessments, routes.types, { post, quiet: true });
   }
 }

@@ -3,14 +3,14 @@ import { addIcons } from '@app/providers/icons';
 import checkbox from '@icons/checkbox.svg';
 import createOutline from '@icons/create-outline.svg';
 import squareOutline from '@icons/square-outline.svg';
-import { Ask } from '@app/providers/api-service/ask';
-import type { Look } from '@app/providers/api-service/look';
+import { Api } from '@app/providers/api-service/api';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { chosenHere } from '@app/providers/screens/screens';
-import { byEitherName } from '@app/providers/stored';
+import { byEitherName } from '@app/providers/legacy-values';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { matching } from '@app/ui/matching';
@@ -48,7 +48,7 @@ type Rows = readonly AssessmentMappingRow[];
   styleUrl: './assesments-mapping.component.css',
 })
 export class AssesmentsMappingComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
@@ -59,7 +59,7 @@ export class AssesmentsMappingComponent {
   protected readonly having = chosenHere(() => false);
   protected readonly lacking = chosenHere(() => false);
 
-  protected readonly rows = new Loaded<AssessmentMappingRow[]>([]);
+  protected readonly rows = new Loadable<AssessmentMappingRow[]>([]);
   private nextPage = 0;
   /** Whether all rows are loaded. */
   protected readonly isWhole = signal(false);
@@ -74,7 +74,7 @@ export class AssesmentsMappingComponent {
     ]),
   );
 
-  protected readonly counts = new Loaded<AssessmentMappingCounts[] | undefined>(undefined);
+  protected readonly counts = new Loadable<AssessmentMappingCounts[] | undefined>(undefined);
   protected readonly figures = computed((): Figure[] => {
     const counts = this.counts.value();
     const figure = (label: string, key: keyof AssessmentMappingCounts) => ({
@@ -107,7 +107,7 @@ export class AssesmentsMappingComponent {
 
   protected loadRows() {
     this.isWhole.set(false);
-    return this.ask.load(this.rows, ROWS, {
+    return this.api.load(this.rows, ROWS, {
       post: this.query(0),
       failed: 'The assessments could not be loaded.',
       as: (rows: AssessmentMappingRow[] | null) => {
@@ -120,7 +120,7 @@ export class AssesmentsMappingComponent {
   protected async loadMore() {
     if (this.isAdding()) return;
     this.isAdding.set(true);
-    const asked = this.ask.list<AssessmentMappingRow>(ROWS, {
+    const asked = this.api.list<AssessmentMappingRow>(ROWS, {
       post: this.query(this.nextPage * PAGE_SIZE),
       latest: this.rows,
       failed: 'The assessments could not be loaded.',
@@ -151,9 +151,9 @@ export class AssesmentsMappingComponent {
   }
 
   private async assign(of: Mapped, about: string) {
-    const roads = await this.ask.list<MappingRoad>('wrkmnt/rdslstasmnt', {
+    const roads = await this.api.list<MappingRoad>('wrkmnt/rdslstasmnt', {
       post: { svm_id: this.svm_id() },
-      cover: true,
+      overlay: true,
       failed: 'The roads could not be loaded.',
     });
     if (roads === undefined) return;
@@ -183,9 +183,9 @@ export class AssesmentsMappingComponent {
       from: road,
       of: {
         seen: () => rows,
-        read: (look) => this.pagesOf(rows, look),
+        read: (reader) => this.pagesOf(rows, reader),
         values: (now) => Object.fromEntries(now.map(({ asmnt_id, rdnm }) => [asmnt_id, rdnm ?? ''])),
-        words: (keys, roads) =>
+        describe: (keys, roads) =>
           rows
             .filter(({ asmnt_id }) => keys.includes(`${asmnt_id}`))
             .map(
@@ -195,7 +195,7 @@ export class AssesmentsMappingComponent {
             .join(', '),
       },
       to: Object.fromEntries(rows.map(({ asmnt_id }) => [asmnt_id, road.name])),
-      step: {
+      action: {
         header: 'Confirm!',
         question: `Do you want to update road for assesment number? ${about}: ${road.name}`,
         yes: 'Okay',
@@ -217,17 +217,17 @@ export class AssesmentsMappingComponent {
    * Reads the pages with these assessments again, without the filter: an assessment with a new road may have left the
    * filtered list. If an assessment has moved to another page, its road counts as unchanged.
    */
-  private async pagesOf(rows: Rows, look: Look): Promise<Rows | undefined> {
+  private async pagesOf(rows: Rows, reader: FreshReader): Promise<Rows | undefined> {
     const pages = new Set(rows.map(({ sno }) => Math.floor((sno - 1) / PAGE_SIZE)));
     const read = (page: number) =>
-      look.list(ROWS, { post: { ...this.query(page * PAGE_SIZE), ...ALL }, or: [...rows] });
+      reader.list(ROWS, { post: { ...this.query(page * PAGE_SIZE), ...ALL }, or: [...rows] });
     const lists = await Promise.all([...pages].map(read));
     const isOneOfThem = ({ asmnt_id }: AssessmentMappingRow) => rows.some((row) => row.asmnt_id === asmnt_id);
     return lists.every((list) => !!list) ? lists.flat().filter(isOneOfThem) : undefined;
   }
 
   private loadCounts() {
-    this.ask.load(this.counts, 'wrkMnt/dashboard/assesmentsdta/cnts', { post: { svm_id: this.svm_id() } });
+    this.api.load(this.counts, 'wrkMnt/dashboard/assesmentsdta/cnts', { post: { svm_id: this.svm_id() } });
   }
 
   private query(rcrd_lngth: number) {

@@ -1,12 +1,12 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import removeCircle from '@icons/remove-circle.svg';
-import { Ask } from '@app/providers/api-service/ask';
-import type { Look } from '@app/providers/api-service/look';
+import { Api } from '@app/providers/api-service/api';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
@@ -57,14 +57,14 @@ const ELSEWHERE = 'This assessment is already at another gate.';
   styleUrl: './road-gates.css',
 })
 export class GateAssesmentsComponent implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
 
   readonly gate = input.required<RoadGate>();
 
-  protected readonly assessments = new Loaded<GateAssessment[]>([]);
+  protected readonly assessments = new Loadable<GateAssessment[]>([]);
   private readonly search = signal('');
   protected readonly about = computed((): LabelRow[] => [
     ['Sachivalayam Name', `${this.gate().svm_nm || 'N/A'} ${this.gate().gate_nm || 'N/A'}`],
@@ -78,9 +78,9 @@ export class GateAssesmentsComponent implements OnInit {
 
   protected async add() {
     const { gate_id: gt_id, gate_nm, rd_id, rd_nm, svm_nm } = this.gate();
-    const options = await this.ask.list<RoadAssessmentOption>(OFFERED, {
+    const options = await this.api.list<RoadAssessmentOption>(OFFERED, {
       post: this.gate(),
-      cover: true,
+      overlay: true,
       failed: 'The assessments of this road could not be loaded.',
     });
     if (options === undefined) return;
@@ -116,13 +116,18 @@ export class GateAssesmentsComponent implements OnInit {
       from: this,
       of: {
         seen: () => before,
-        read: (look) => this.stateNow(asmnt_id, before, look),
+        read: (reader) => this.stateNow(asmnt_id, before, reader),
         whyNot: (state) => (state === before ? undefined : state),
         values: (state) => ({ [key]: state }),
-        words: () => '',
+        describe: () => '',
       },
       to: { [key]: after },
-      step: { header: 'Confirm!', question: `Do you want to ${what}`, yes: 'Okay', removes: after === FREE },
+      action: {
+        header: 'Confirm!',
+        question: `Do you want to ${what}`,
+        yes: 'Okay',
+        removes: after === FREE,
+      },
       request: () => [`wrkMnt/dashboard/${rte}`, body],
       done: `Assesment successfully ${done}`,
       failed: `The assessment could not be ${done}.`,
@@ -132,12 +137,12 @@ export class GateAssesmentsComponent implements OnInit {
   }
 
   /** Returns a message that says where the assessment is now, such as `HERE`. */
-  private async stateNow(asmnt_id: Id, before: string, look: Look): Promise<string | undefined> {
+  private async stateNow(asmnt_id: Id, before: string, reader: FreshReader): Promise<string | undefined> {
     const [post, shownRow] = [this.gate(), { asmnt_id }];
     const [gates, here, free] = await Promise.all([
-      look.list<RoadGate>(GATES, { post, or: [post] }),
-      look.list<{ asmnt_id?: Id }>(ASSESSMENTS, { post, or: before === HERE ? [shownRow] : [] }),
-      look.list<{ asmnt_id?: Id }>(OFFERED, { post, or: before === FREE ? [shownRow] : [] }),
+      reader.list<RoadGate>(GATES, { post, or: [post] }),
+      reader.list<{ asmnt_id?: Id }>(ASSESSMENTS, { post, or: before === HERE ? [shownRow] : [] }),
+      reader.list<{ asmnt_id?: Id }>(OFFERED, { post, or: before === FREE ? [shownRow] : [] }),
     ]);
     if (!gates || !here || !free) return undefined;
     if (!gates.some((gate) => isSameGate(gate, post)))
@@ -148,7 +153,7 @@ export class GateAssesmentsComponent implements OnInit {
   }
 
   private load(post: object = this.gate()) {
-    return this.ask.load<GateAssessment[]>(this.assessments, ASSESSMENTS, {
+    return this.api.load<GateAssessment[]>(this.assessments, ASSESSMENTS, {
       post,
       as: (rows) => (rows ?? []).filter(({ asmnt_id }) => asmnt_id),
     });

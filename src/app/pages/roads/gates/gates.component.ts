@@ -1,8 +1,8 @@
 import { Component, OnInit, computed, inject, input } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
@@ -41,14 +41,14 @@ import { GATES, RoadGate, RoadGateSummary, isSameGate } from './road-gates.recor
   styleUrl: './road-gates.css',
 })
 export class GatesComponent implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
 
   readonly road = input.required<RoadGateSummary>();
 
-  protected readonly gates = new Loaded<RoadGate[]>([]);
+  protected readonly gates = new Loadable<RoadGate[]>([]);
   protected readonly about = computed((): LabelRow[] => [
     ['Sachivalayam Name', this.road().svm_nm || 'N/A'],
     ['Road ID', this.road().rd_id || 'N/A'],
@@ -90,13 +90,13 @@ export class GatesComponent implements OnInit {
       from: this,
       of: {
         seen: () => (isAdded ? [] : [gate]),
-        read: (look) => look.list<RoadGate>(GATES, { post: gate }),
+        read: (reader) => reader.list<RoadGate>(GATES, { post: gate }),
         whyNot: (gates) => (isThere(gates) === isAdded ? `Already ${done}: ${name}.` : undefined),
         values: (gates) => ({ [name]: isThere(gates) }),
-        words: () => name,
+        describe: () => name,
       },
       to: { [name]: isAdded },
-      step: {
+      action: {
         header: 'Confirm!',
         question: `Do you want to ${what}  ${name} for road ${gate.rd_nm ?? ''}`,
         yes: 'Okay',
@@ -116,14 +116,14 @@ export class GatesComponent implements OnInit {
   /** Returns the road's gate with the highest number. */
   private async highest(): Promise<RoadGate | undefined> {
     const [gate] = this.gates.value();
-    const options = { cover: true, failed: 'The last gate could not be found.' };
-    const found = await this.ask.list<RoadGate>('wrkMnt/dashboard/getmaxgteid', { post: gate, ...options });
+    const options = { overlay: true, failed: 'The last gate could not be found.' };
+    const found = await this.api.list<RoadGate>('wrkMnt/dashboard/getmaxgteid', { post: gate, ...options });
     // Colleagues have removed all gates, so reload the list.
     if (found !== undefined && !found?.length) await this.load();
     return found?.[0];
   }
 
   private load(post: object = this.road()) {
-    return this.ask.load(this.gates, GATES, { post });
+    return this.api.load(this.gates, GATES, { post });
   }
 }

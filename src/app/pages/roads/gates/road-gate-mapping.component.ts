@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
@@ -16,7 +16,7 @@ import { RoadGateSummary } from './road-gates.records';
     <app-page menu heading="Roadwise Gates List Dashboard" [(search)]="search" (entered)="load()">
       <app-load-state [loaded]="roads" [shown]="shown()" empty="No roads">
         <button
-          *appPaged="let road of shown(); track 'rd_id'; height: 116"
+          *appVirtualFor="let road of shown(); track 'rd_id'; height: 116"
           type="button"
           class="app-row"
           (click)="open(road)"
@@ -32,18 +32,18 @@ import { RoadGateSummary } from './road-gates.records';
   styleUrl: './road-gates.css',
 })
 export class RoadGateMappingComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly svm_id = inject(SvmInUse).id;
 
   protected readonly search = signal('');
-  protected readonly roads = new Loaded<RoadGateSummary[]>([]);
+  protected readonly roads = new Loadable<RoadGateSummary[]>([]);
   protected readonly shown = computed(() =>
     matching(this.roads.value(), this.search(), (road) => [road.rd_nm, road.rd_id]),
   );
 
   protected load() {
-    return this.ask.load(this.roads, 'wrkMnt/dashboard/roadwsegtedta', { post: { svm_id: this.svm_id() } });
+    return this.api.load(this.roads, 'wrkMnt/dashboard/roadwsegtedta', { post: { svm_id: this.svm_id() } });
   }
 
   protected async open(road: RoadGateSummary) {

@@ -52,7 +52,7 @@ export const declaring = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow): 
       isLike: (pothole, { body }) => MEASURES.every(({ key }) => sameValue(pothole[key], body[key])),
     };
   },
-  under: 'nothing',
+  parent: 'none',
 });
 
 export const CHANGED = 'This has changed. Check it before you go on.';

@@ -1,5 +1,5 @@
 import type { RoadWork } from '@app/pages/roads/roads.records';
-import type { Mark } from '@app/providers/api-service/session.records';
+import type { Flag } from '@app/providers/api-service/session.records';
 
 /** A road, with figures about its potholes. */
 export interface SurveyRoad {
@@ -14,7 +14,7 @@ export interface SurveyRoad {
   svm_nm?: string;
   ulb_id?: number;
   /** 1: all potholes of the road are recorded, so repairs may begin */
-  wrk_aprvd_in?: Mark;
+  wrk_aprvd_in?: Flag;
   /** when the potholes were certified, formatted */
   crtfyts?: string | null;
   pthle_ct?: number;
@@ -38,16 +38,16 @@ export type SurveyRow = Partial<SurveyRoad & RoadWork>;
 
 export interface CertifiedPothole {
   pthle_id?: number;
-  crtfy_in?: Mark | null;
+  crtfy_in?: Flag | null;
   crtfy_ts?: string | null;
 }
 
 export interface PotholeRecord {
   pthle_id: number;
   /** review: 1 approved, 0 rejected, null not reviewed */
-  aprve_in: Mark | null;
+  aprve_in: Flag | null;
   /** 1: deleted */
-  d_in?: Mark;
+  d_in?: Flag;
   pthle_sts_nm?: string;
   /** length, width and depth in metres */
   pthle_lngth_ct?: number;

@@ -6,20 +6,20 @@ import listOutline from '@icons/list-outline.svg';
 import peopleOutline from '@icons/people-outline.svg';
 import refresh from '@icons/refresh.svg';
 import trendingUpOutline from '@icons/trending-up-outline.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { isRole } from '@app/providers/roles';
 import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { DeviceApp } from '@app/providers/device/app';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { TranslateConfigService } from '@app/providers/translate-config.service';
 import { BLOCKS } from '@app/ui/blocks';
 import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { localDay } from '@app/providers/days';
 import { onNewDay } from '@app/ui/shown-day';
-import { sum, writtenSum } from '@app/ui/sums';
+import { formatNumber, sum } from '@app/ui/sums';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { TaskDayCounts, TasksOf } from '@app/town/handed.records';
 import { AttendanceCount, GateDay, GateStaffDay, OverallCounts } from './home.records';
@@ -41,7 +41,7 @@ const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
   styleUrl: './home.component.css',
 })
 export class HomeComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   protected readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly messages = inject(Messages);
@@ -56,7 +56,7 @@ export class HomeComponent {
       url: '/app/tabs/grievances',
       rte: 'admin/app/e-complaints/overall-counts/2',
       failed: 'Failed to fetch complaints data in home. Please contact the administrator.',
-      counts: new Loaded<OverallCounts[]>([]),
+      counts: new Loadable<OverallCounts[]>([]),
     },
     {
       heading: 'Escalations',
@@ -64,11 +64,11 @@ export class HomeComponent {
       url: '/app/tabs/grievances/Escalated',
       rte: 'admin/app/escalations/overall-counts/2',
       failed: 'Failed to fetch escalations data. Please contact the administrator.',
-      counts: new Loaded<OverallCounts[]>([]),
+      counts: new Loadable<OverallCounts[]>([]),
     },
   ];
 
-  protected readonly taskcountdata = new Loaded<TaskDayCounts[]>([]);
+  protected readonly taskcountdata = new Loadable<TaskDayCounts[]>([]);
   protected readonly days = computed(() => this.taskcountdata.value().map(({ frmtd_dt }) => frmtd_dt));
   protected readonly taskLines = computed((): ChartSeries[] => {
     const days = this.taskcountdata.value();
@@ -81,33 +81,37 @@ export class HomeComponent {
   protected readonly today = computed((): Figure[] => {
     const { Totalcount = 0, Completedcount = 0 } = this.taskcountdata.value().at(-1) ?? {};
     return [
-      { label: `${this.assigned()} (Today)`, value: writtenSum(Totalcount), tap: () => this.tasks(1) },
-      { label: 'Completed (Today)', value: writtenSum(Completedcount), tap: () => this.tasks(2) },
-      { label: 'Pending (Today)', value: writtenSum(Totalcount - Completedcount), tap: () => this.tasks(3) },
+      { label: `${this.assigned()} (Today)`, value: formatNumber(Totalcount), tap: () => this.tasks(1) },
+      { label: 'Completed (Today)', value: formatNumber(Completedcount), tap: () => this.tasks(2) },
+      {
+        label: 'Pending (Today)',
+        value: formatNumber(Totalcount - Completedcount),
+        tap: () => this.tasks(3),
+      },
     ];
   });
 
-  protected readonly staff = new Loaded<AttendanceCount[]>([]);
+  protected readonly staff = new Loadable<AttendanceCount[]>([]);
   protected readonly attendance = computed((): Figure[] => {
     const staff = this.staff.value();
     const total = sum(staff.map(({ tot_emp }) => tot_emp));
     const present = sum(staff.map(({ prsnt_ct }) => prsnt_ct));
     return [
-      { label: 'Total', value: writtenSum(total) },
-      { label: 'Present', value: writtenSum(present) },
-      { label: 'Absent', value: writtenSum(total - present) },
+      { label: 'Total', value: formatNumber(total) },
+      { label: 'Present', value: formatNumber(present) },
+      { label: 'Absent', value: formatNumber(total - present) },
     ];
   });
 
   protected readonly collection = '/app/tabs/d2dcollections';
-  protected readonly gates = new Loaded<GateDay[]>([]);
+  protected readonly gates = new Loadable<GateDay[]>([]);
   protected readonly scanned = computed(() =>
     shares(
       'Gates scanned',
       this.gates.value().map((day) => [day.scnd_gts, day.tot_gts]),
     ),
   );
-  protected readonly gateStaff = new Loaded<GateStaffDay[]>([]);
+  protected readonly gateStaff = new Loadable<GateStaffDay[]>([]);
   protected readonly present = computed(() =>
     shares(
       'Staff present',
@@ -118,18 +122,18 @@ export class HomeComponent {
   constructor() {
     // When a new day begins, clear the figures: yesterday's would look like today's.
     const counts = [...this.tickets.map((it) => it.counts), this.taskcountdata, this.gates, this.gateStaff];
-    onNewDay(() => counts.forEach((it: Loaded<unknown>) => it.clear()));
+    onNewDay(() => counts.forEach((it: Loadable<unknown>) => it.clear()));
   }
 
   protected loadAll() {
     for (const kind of this.tickets) this.load(kind);
-    this.ask.load(this.taskcountdata, 'wf/user/tasks/counts', { quiet: true });
+    this.api.load(this.taskcountdata, 'wf/user/tasks/counts', { quiet: true });
     const post = {
       curdate: localDay(),
       ulb_id: this.session.record()?.clnts?.[0]?.ulb_id ?? null,
       svm_id: null,
     };
-    this.ask.load(this.staff, 'kruv/attendnace/counts', { post, quiet: true });
+    this.api.load(this.staff, 'kruv/attendnace/counts', { post, quiet: true });
     this.getgtesData();
   }
 
@@ -142,7 +146,7 @@ export class HomeComponent {
   }
 
   protected load({ counts, rte }: (typeof this.tickets)[number]) {
-    return this.ask.load(counts, rte, { quiet: true });
+    return this.api.load(counts, rte, { quiet: true });
   }
 
   protected ring({ tl_opn_ct = 0, tl_clsd_ct = 0, tl_escld_ct = 0 }: OverallCounts): ChartSeries[] {
@@ -158,9 +162,9 @@ export class HomeComponent {
 
   protected cells({ dy_opn_ct = 0, tl_opn_ct = 0, tl_escld_ct = 0 }: OverallCounts): Figure[] {
     return [
-      { label: 'Opened today', value: writtenSum(dy_opn_ct) },
-      { label: 'Open', value: writtenSum(tl_opn_ct) },
-      { label: 'Escalated', value: writtenSum(tl_escld_ct) },
+      { label: 'Opened today', value: formatNumber(dy_opn_ct) },
+      { label: 'Open', value: formatNumber(tl_opn_ct) },
+      { label: 'Escalated', value: formatNumber(tl_escld_ct) },
     ];
   }
 
@@ -179,15 +183,15 @@ export class HomeComponent {
 
   /** Loads the figures about the door-to-door collection, if the user may see them. */
   private async getgtesData() {
-    this.gates.again = () => this.getgtesData();
+    this.gates.reload = () => this.getgtesData();
     this.gates.state.set('loading');
-    const reply = await this.ask.reply<GateDay[]>('external/zelt/gates-scan', { inPlace: true });
+    const reply = await this.api.reply<GateDay[]>('external/zelt/gates-scan', { inPlace: true });
     const maySee = isSet(reply?.perm?.[0]?.slct_in);
     const withoutData = reply?.status === 200 ? null : undefined;
     this.gates.take(maySee ? reply!.data : withoutData);
     if (!maySee) return;
     const options = { quiet: true, inPlace: true, anyStatus: true };
-    this.ask.load(this.gateStaff, 'external/zelt/attendance', options);
+    this.api.load(this.gateStaff, 'external/zelt/attendance', options);
   }
 }
 

@@ -16,7 +16,7 @@ import sync from '@icons/sync.svg';
 import ticket from '@icons/ticket.svg';
 import trailSign from '@icons/trail-sign.svg';
 import trash from '@icons/trash.svg';
-import { writtenSum } from '@app/ui/sums';
+import { formatNumber } from '@app/ui/sums';
 import {
   CardLine,
   Lines,
@@ -294,7 +294,7 @@ export const OPTION_CARDS: Record<string, OptionCard | undefined> = {
   hsehld_wst_sgrtn: both('leaf', households('Waste Segregated Households')),
   svm_hsehld_wst_sgrtn: { icon: 'leaf', single: segregation('Door to Door Garbage Collection') },
   door_to_door_collection: { icon: 'trash', single: gates('Apartment'), grouped: gates('Appartement') },
-  m_tax: { icon: 'cash', single: taxes((value) => writtenSum(value, 0)) },
+  m_tax: { icon: 'cash', single: taxes((value) => formatNumber(value, 0)) },
   erp_tax: { icon: 'cash', single: notice },
   pthle_dta: both('trail-sign', potholes),
   waste_prccessing: { icon: 'sync', single: waste(true), grouped: waste(false) },

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { sameId } from '@app/providers/same';
-import { byEitherName } from '@app/providers/stored';
+import { byEitherName } from '@app/providers/legacy-values';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens/screens';
 import type { GrievancesOf } from '@app/town/tickets/tickets.records';

@@ -1,7 +1,7 @@
 import { DestroyRef, computed, inject, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { matching } from '@app/ui/matching';
 import { onNewDay } from '@app/ui/shown-day';
 import { handlerData } from './handler-data';
@@ -14,7 +14,7 @@ const SLOW_MS = 4000;
 
 export interface OptionFigures {
   option: WorkOption;
-  figures: Loaded<HandlerData | null>;
+  figures: Loadable<HandlerData | null>;
 }
 
 export interface CategoryFigures {
@@ -34,9 +34,9 @@ interface Source {
 
 /** The categories of work on a dashboard. Loads their list, then their figures, a few at a time. */
 export class WorkCategories {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
 
-  readonly all = new Loaded<CategoryFigures[]>([]);
+  readonly all = new Loadable<CategoryFigures[]>([]);
   readonly queryText = signal('');
   readonly found = computed(
     () =>
@@ -84,8 +84,8 @@ export class WorkCategories {
     this.loadedRoute = figures();
     const as = (data: WorkCategory[] | null) => (data ?? []).map((category) => this.withFigures(category));
     const list = route`wf/workMontoring/categories/list/${department()}`;
-    const loading = this.ask.load(this.all, list, { as, failed, quiet: true });
-    this.all.again = () => this.load();
+    const loading = this.api.load(this.all, list, { as, failed, quiet: true });
+    this.all.reload = () => this.load();
     await loading;
     this.loadFigures(run);
   }
@@ -100,7 +100,7 @@ export class WorkCategories {
         if (!next) return;
         const { option, figures } = next;
         await Promise.race([
-          this.ask.load(figures, this.source.figures(), {
+          this.api.load(figures, this.source.figures(), {
             post: option,
             as: (data) => (data === null && this.source.titleAlone ? null : handlerData(data)),
             quiet: true,
@@ -126,7 +126,7 @@ export class WorkCategories {
 
   private clear() {
     this.currentRun = undefined;
-    for (const { figures } of this.options()) this.ask.drop(figures);
+    for (const { figures } of this.options()) this.api.drop(figures);
     this.all.clear();
     this.known.clear();
   }
@@ -137,7 +137,7 @@ export class WorkCategories {
       name: category.wrk_grp_nm,
       options: (category.options ?? []).map((option) => ({
         option,
-        figures: new Loaded<HandlerData | null>(null),
+        figures: new Loadable<HandlerData | null>(null),
       })),
     };
     this.known.set(key, known);

@@ -1,7 +1,7 @@
 import { Injectable, Injector, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { environment } from '@environment';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { encodeBase64 } from '@app/providers/api-service/base64';
 import { Messages, placeNow } from '@app/providers/messages';
 import { NAMES } from '@app/providers/names';
@@ -33,7 +33,7 @@ interface Trouble {
  */
 @Injectable({ providedIn: 'root' })
 export class WayIn {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
@@ -44,7 +44,7 @@ export class WayIn {
   async login(rte: string, credentials: object): Promise<Trouble | undefined> {
     this.session.beginLogin();
     const post = { ...credentials, app: 'app' };
-    const reply = await this.ask.reply<UserRecord>(rte, { post, cover: true });
+    const reply = await this.api.reply<UserRecord>(rte, { post, overlay: true });
     if (!reply) return { text: FAILED };
     const { status, data, message } = reply;
     if (status !== 200) return { status, text: message || FAILED };
@@ -77,10 +77,10 @@ export class WayIn {
   }
 
   async positionLogin(position: PositionItem | undefined, user: number | undefined) {
-    const reply = await this.ask.reply<UserRecord>('auth2/admin/Position/login', {
+    const reply = await this.api.reply<UserRecord>('auth2/admin/Position/login', {
       post: { position, user },
       failed: FAILED,
-      cover: true,
+      overlay: true,
     });
     if (!reply) return;
     const { status, data, message } = reply;
@@ -112,6 +112,6 @@ export class WayIn {
     };
     // On a weak network, another user might have logged in meanwhile.
     if (this.session.user()?.usr_id !== app_lgn_usr_id) return;
-    await this.ask.get('alerts/update-app-last-refresh', { post: record, quiet: true });
+    await this.api.get('alerts/update-app-last-refresh', { post: record, quiet: true });
   }
 }

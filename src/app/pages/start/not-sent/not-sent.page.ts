@@ -1,8 +1,8 @@
 import { Component, inject, input } from '@angular/core';
 import { discardForm } from '@app/providers/forms/closings';
-import { GoOn } from '@app/providers/forms/go-on';
-import { KeptEntries, ListedForm } from '@app/providers/forms/kept-entries';
-import { Loaded } from '@app/providers/loaded';
+import { DraftOpener } from '@app/providers/forms/draft-opener';
+import { Drafts, ListedDraft } from '@app/providers/forms/drafts';
+import { Loadable } from '@app/providers/loadable';
 import { Messages } from '@app/providers/messages';
 import { SignOut } from '@app/providers/sign-out';
 import { BLOCKS } from '@app/ui/blocks';
@@ -31,7 +31,7 @@ import { BLOCKS } from '@app/ui/blocks';
             <div class="app-buttons">
               <ion-button fill="outline" color="danger" (click)="discard(form)">Discard</ion-button>
               @if (!form.whyNot) {
-                <ion-button (click)="goOn.open(form.name, form)">Open</ion-button>
+                <ion-button (click)="draftOpener.open(form.name, form)">Open</ion-button>
               }
             </div>
           </section>
@@ -66,25 +66,25 @@ import { BLOCKS } from '@app/ui/blocks';
   `,
 })
 export class NotSentPage {
-  private readonly kept = inject(KeptEntries);
+  private readonly drafts = inject(Drafts);
   private readonly messages = inject(Messages);
-  protected readonly goOn = inject(GoOn);
+  protected readonly draftOpener = inject(DraftOpener);
   protected readonly signOut = inject(SignOut);
 
   /** Route parameter: the login screen to open after the logout. */
   readonly next = input<'userlogin' | 'login'>();
 
-  protected readonly forms = new Loaded<ListedForm[]>([]);
+  protected readonly forms = new Loadable<ListedDraft[]>([]);
 
   protected async load() {
-    this.forms.take(await this.kept.forms());
+    this.forms.take(await this.drafts.list());
   }
 
-  protected async discard(form: ListedForm) {
+  protected async discard(form: ListedDraft) {
     const { name, heading, text } = form;
     const entered = [heading, text].filter(Boolean).join(': ');
     if (!(await this.messages.confirm('Discard what you entered?', entered, 'Discard'))) return;
-    await discardForm(this.kept, name, form);
+    await discardForm(this.drafts, name, form);
     await this.load();
   }
 }

@@ -1,4 +1,4 @@
-import type { Mark } from '@app/providers/api-service/session.records';
+import type { Flag } from '@app/providers/api-service/session.records';
 import type { BlackSpotSummary } from '@app/town/handed.records';
 
 /** A push notification about a ticket or a black spot. */
@@ -12,7 +12,7 @@ export interface NotificationItem {
   /** address of the screen for the ticket or the black spot */
   lnch_pg_url: string | null;
   /** whether the user has read the push notification */
-  rd_in?: Mark;
+  rd_in?: Flag;
 }
 
 /** The black spot of a push notification. Here, the server calls its status `qc_sts`, not `aprv_sts`. */

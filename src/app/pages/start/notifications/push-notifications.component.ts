@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import notificationsOutline from '@icons/notifications-outline.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { closeModals } from '@app/providers/screens/close-modals';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { BlackSpotSummary } from '@app/town/handed.records';
 import { BLOCKS } from '@app/ui/blocks';
@@ -23,22 +23,22 @@ const NOT_LOADED = 'Session got expired/ Internet connection lost, please check.
   styleUrl: './push-notifications.component.css',
 })
 export class PushNotificationsComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
 
-  protected readonly msgData = new Loaded<NotificationItem[]>([]);
+  protected readonly msgData = new Loadable<NotificationItem[]>([]);
 
   protected load() {
     const texts = { refused: NOT_LOADED, failed: NOT_LOADED, ms: 2000 };
-    return this.ask.load(this.msgData, 'alerts/push-notifications/all/0', texts);
+    return this.api.load(this.msgData, 'alerts/push-notifications/all/0', texts);
   }
 
   protected async openNotification({ ntfy_id, tckt_id, blck_spt_id, lnch_pg_url }: NotificationItem) {
     if (!tckt_id && !blck_spt_id) return this.messages.toast('no ticket found', 7000, { outcome: 'news' });
     if (!lnch_pg_url) return this.messages.toast('Not available yet', 3000);
     if (!(await closeModals())) return;
-    this.ask.get('alerts/push-notifications/status', { post: { ntfy_id }, quiet: true });
+    this.api.get('alerts/push-notifications/status', { post: { ntfy_id }, quiet: true });
     if (!tckt_id) return this.openBlackSpot(blck_spt_id!, lnch_pg_url);
     // `lnch_pg_url` may contain query parameters that the screen needs.
     const queryParams = { ...Object.fromEntries(new URLSearchParams(lnch_pg_url.split('?')[1])), tckt_id };
@@ -47,8 +47,8 @@ export class PushNotificationsComponent {
 
   private async openBlackSpot(id: number | string, address: string) {
     const failed = 'The black spot could not be loaded.';
-    const spots = await this.ask.list<BlackSpotNotice>(route`blckspt/blackspot/notifications/${id}`, {
-      cover: true,
+    const spots = await this.api.list<BlackSpotNotice>(route`blckspt/blackspot/notifications/${id}`, {
+      overlay: true,
       failed,
       refused: failed,
     });

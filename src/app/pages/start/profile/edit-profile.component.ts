@@ -1,11 +1,11 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { FormField, FormRoot, form, pattern, submit, validate } from '@angular/forms/signals';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
-import { Entry } from '@app/providers/forms/entry';
-import { Shared } from '@app/providers/records/shared';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { SharedRecord } from '@app/providers/records/shared-record';
 import { LONGEST_PASSWORD } from '@app/ui/password-pair/password-pair.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
@@ -31,7 +31,7 @@ const fieldsOf = ({ fst_nm, mble_ph, eml_tx }: UserProfileRow): Fields => ({
   templateUrl: './edit-profile.component.html',
 })
 export class EditProfileComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
@@ -40,18 +40,18 @@ export class EditProfileComponent {
   readonly profile = input.required<UserProfileRow>();
 
   private readonly fields = linkedSignal(() => fieldsOf(this.profile()));
-  private readonly stored: Shared<UserProfileRow> = {
+  private readonly stored: SharedRecord<UserProfileRow> = {
     seen: () => this.profile(),
     // If the server sends no profile, assume that nothing has changed.
-    read: async (look) => {
-      const row = await look.row<UserProfileRow>(PROFILE, () => true);
+    read: async (reader) => {
+      const row = await reader.row<UserProfileRow>(PROFILE, () => true);
       return row === null ? this.profile() : row;
     },
     values: fieldsOf,
-    words: (keys, values) =>
+    describe: (keys, values) =>
       keys.map((key) => `${NAMES[key as keyof Fields]}: ${(values[key] as string) || '–'}`).join(', '),
   };
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     () => 'profile',
     { fields: this.fields },
     { whose: 'user', shared: () => this.stored },
@@ -109,10 +109,10 @@ export class EditProfileComponent {
 
   private async sendCode() {
     const post = { phonenumber: this.phone() };
-    const sent = await this.ask.get<{ otpID: unknown }>('auth2/ss/app/otp', {
+    const sent = await this.api.get<{ otpID: unknown }>('auth2/ss/app/otp', {
       post,
       quiet: true,
-      cover: true,
+      overlay: true,
     });
     this.otpValue.set('');
     this.sentCode.set(sent || undefined);
@@ -124,7 +124,7 @@ export class EditProfileComponent {
   protected async verifyOTP() {
     const { otpID } = this.sentCode()!;
     const post = { phonenumber: this.phone(), otp: this.otpValue(), otpID };
-    const reply = await this.ask.reply('open/verify-otp', { post, cover: true });
+    const reply = await this.api.reply('open/verify-otp', { post, overlay: true });
     if (reply?.status === 200 && reply.data) {
       this.sentCode.set({ otpID, isBack: true });
       this.notify('Phone number verified successfully');
@@ -157,7 +157,7 @@ export class EditProfileComponent {
     });
     if (!changed) return;
     // Keep the form open if the user has also changed something else, such as the name.
-    if (this.entry.unsaved()) this.toggleChangePassword();
+    if (this.draftForm.unsaved()) this.toggleChangePassword();
     else await this.modals.close();
   }
 
@@ -166,7 +166,7 @@ export class EditProfileComponent {
     if (wrong) return wrong.fieldTree().focusBoundControl();
     let values = this.fields();
     const saved = await this.records.change({
-      from: this.entry,
+      from: this.draftForm,
       of: this.stored,
       to: values,
       request: (_, agreed) => {

@@ -1,9 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import personCircle from '@icons/person-circle.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Session } from '@app/providers/api-service/session';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
@@ -19,11 +19,11 @@ addIcons({ personCircle });
   styleUrl: './profile.component.css',
 })
 export class ProfileComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
 
-  protected readonly profile = new Loaded<UserProfileRow | undefined>(undefined);
+  protected readonly profile = new Loadable<UserProfileRow | undefined>(undefined);
   protected readonly name = computed(() => {
     const row = this.profile.value();
     const { fst_nm } = (row?.isNew ? undefined : row) ?? this.session.user() ?? {};
@@ -48,7 +48,7 @@ export class ProfileComponent {
   }
 
   protected load() {
-    return this.ask.load(this.profile, 'admin/web/user/profile', {
+    return this.api.load(this.profile, 'admin/web/user/profile', {
       as: (rows: UserProfileRow[] | null) =>
         rows?.at(0) ?? this.profile.value() ?? { usr_id: this.session.user()?.usr_id, isNew: true as const },
       anyStatus: true,

@@ -1,22 +1,22 @@
 import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { Cover } from '@app/providers/cover';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { isSet, sameId } from '@app/providers/same';
-import { Entry } from '@app/providers/forms/entry';
-import { Shared } from '@app/providers/records/shared';
-import { Loaded } from '@app/providers/loaded';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { SharedRecord } from '@app/providers/records/shared-record';
+import { Loadable } from '@app/providers/loadable';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { Point, pointOf } from '@app/providers/position/point';
 import { Screens, opened } from '@app/providers/screens/screens';
-import { Whereabouts } from '@app/providers/position/whereabouts';
+import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
-import { said } from '@app/town/record-form/shared-form';
+import { describeValues } from '@app/town/record-form/shared-form';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values, withOwn } from '@app/ui/fields/fields';
 import { ownerHere } from '@app/town/svm-choice/owner-here';
@@ -71,8 +71,8 @@ const NO_LOCATION = 'Please Turn on GPS to fetch location';
   `,
 })
 export class AddBlackspotComponent {
-  private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
+  private readonly api = inject(Api);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly followed = inject(LocationFetchService);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
@@ -84,15 +84,15 @@ export class AddBlackspotComponent {
   protected readonly id = computed(() => this.openedWith()?.blck_spt_id);
   private readonly svm_id = computed(() => this.openedWith()?.svm_id ?? this.whose.owner().svm_id);
 
-  protected readonly stored = new Loaded<BlackSpotDetail[]>([]);
+  protected readonly stored = new Loadable<BlackSpotDetail[]>([]);
   protected readonly isOpen = computed(() => (this.id() ? this.stored.value().length > 0 : !!this.svm_id()));
-  private readonly roads = new Loaded<SpotRoad[]>([]);
-  private readonly categories = new Loaded<SpotCategory[]>([]);
-  private readonly classes = new Loaded<SpotClass[]>([]);
-  private readonly outline = new Loaded<WardOutline[]>([]);
+  private readonly roads = new Loadable<SpotRoad[]>([]);
+  private readonly categories = new Loadable<SpotCategory[]>([]);
+  private readonly classes = new Loadable<SpotClass[]>([]);
+  private readonly outline = new Loadable<WardOutline[]>([]);
 
   protected readonly fields = FIELDS;
-  private readonly lists: Readonly<Record<string, Loaded<unknown>>> = {
+  private readonly lists: Readonly<Record<string, Loadable<unknown>>> = {
     rd_id: this.roads,
     blck_spt_ctgry_id: this.categories,
     blck_spt_clsfctn_id: this.classes,
@@ -127,32 +127,36 @@ export class AddBlackspotComponent {
   private readonly moved = signal(false);
   private readonly isAtUser = computed(() => !this.id() || this.moved());
   protected readonly photos = new Photos({ located: this.isAtUser, drop: (url) => this.drop(url) });
-  private readonly here = new Whereabouts(() => (this.isAtUser() ? 'following' : undefined));
-  private readonly spot: Shared<BlackSpotDetail> = {
+  private readonly here = new FormLocation(() => (this.isAtUser() ? 'following' : undefined));
+  private readonly spot: SharedRecord<BlackSpotDetail> = {
     seen: () => this.stored.value().at(0),
-    read: (look) =>
-      this.spots.corrected(look, { ...this.openedWith()!, svm_id: this.svm_id() }, this.stored.value().at(0)),
+    read: (reader) =>
+      this.spots.corrected(
+        reader,
+        { ...this.openedWith()!, svm_id: this.svm_id() },
+        this.stored.value().at(0),
+      ),
     whyNot: ({ blck_spt_edt_in }) =>
       isSet(blck_spt_edt_in) ? undefined : "This black spot can't be changed any more.",
     values: recordOf,
     together: [PLACED],
     numbers: () => ['lat', 'lng'],
-    words: (keys, values) => said(ASKED, this.choices(), keys, values),
+    describe: (keys, values) => describeValues(ASKED, this.choices(), keys, values),
   };
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     () => `black spot ${this.id() ?? `of ${this.svm_id()}`}`,
     { typed: this.typed, removed: this.removed, photos: this.photos, here: this.here, moved: this.moved },
     {
       whose: this.svm_id,
-      finder: () => this.spots.finderForNew(this.svm_id()),
+      arrivalCheck: () => this.spots.arrivalCheckForNew(this.svm_id()),
       shared: () => (this.id() ? this.spot : undefined),
       replaced: () => [
         ...this.photos.added().map((photo) => photo.data().slot!),
         ...(this.moved() ? ['lat', 'lng'] : []),
       ],
       // Describes this form in the list of unsent forms.
-      words: (touched) =>
-        this.spot.words(this.id() ? ['rd_id', 'lnd_mrk', ...touched] : touched, {
+      describe: (touched) =>
+        this.spot.describe(this.id() ? ['rd_id', 'lnd_mrk', ...touched] : touched, {
           ...this.before(),
           ...this.typed(),
         }),
@@ -187,15 +191,15 @@ export class AddBlackspotComponent {
 
   private async load(id: SpotToEdit['blck_spt_id'], svm_id: SpotToEdit['svm_id']) {
     const failed = 'Error fetching black spot details';
-    const stored = id && this.ask.load(this.stored, detailsOf(id), { failed, ms: 4000 });
+    const stored = id && this.api.load(this.stored, detailsOf(id), { failed, ms: 4000 });
     const quiet = true;
-    this.ask.load(this.roads, route`blckspt/blackspot/roads/list/${svm_id}`, { quiet });
-    this.ask.load(this.categories, 'blckspt/blackspot/category/list', { quiet });
-    this.ask.load(this.classes, 'blckspt/blackspot/classification/list', { quiet });
-    this.ask.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { quiet });
+    this.api.load(this.roads, route`blckspt/blackspot/roads/list/${svm_id}`, { quiet });
+    this.api.load(this.categories, 'blckspt/blackspot/category/list', { quiet });
+    this.api.load(this.classes, 'blckspt/blackspot/classification/list', { quiet });
+    this.api.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { quiet });
     if (!id) return this.stored.clear();
     await stored;
-    if (this.stored.value().length && id === this.id()) this.entry.fill({ typed: this.before() });
+    if (this.stored.value().length && id === this.id()) this.draftForm.fill({ typed: this.before() });
   }
 
   private async drop(url: string) {
@@ -213,7 +217,7 @@ export class AddBlackspotComponent {
 
   protected async save() {
     const typed = this.form()?.complete();
-    const photos = await this.photos.settled();
+    const photos = await this.photos.readyToSend();
     if (!photos) return this.here.stay();
     if (!typed) return;
     if (photos.length < SIDES.length) return this.messages.toast('Please upload all Master Images', 4000);
@@ -222,7 +226,7 @@ export class AddBlackspotComponent {
     const category = () =>
       this.choices()['blck_spt_ctgry_id'].find(({ id }) => sameId(id, typed['blck_spt_ctgry_id']));
     const needed = { name: 'The category', list: this.categories, its: category, isChosen: true };
-    if (!(await this.cover.settled(this.entry, needed))) return;
+    if (!(await this.overlay.ensureLoaded(this.draftForm, needed))) return;
     const question = 'Confirm the location and Photos submitted are Accurate?';
     if (!(await this.messages.confirm('Alert', question, 'OK'))) return;
     const place = this.isAtUser() ? await this.here.required(NO_LOCATION) : this.place();
@@ -240,7 +244,7 @@ export class AddBlackspotComponent {
         pstn_id: this.whose.owner().pstn_id,
       };
     };
-    const texts = { from: this.entry, inServerWords: true, ms: 4000 };
+    const texts = { from: this.draftForm, inServerWords: true, ms: 4000 };
     const blck_spt_id = this.id();
     const sent = blck_spt_id
       ? await this.records.change({
@@ -260,7 +264,7 @@ export class AddBlackspotComponent {
         })
       : await this.records.add({
           ...texts,
-          under: 'nothing',
+          parent: 'none',
           request: () => ['blckspt/add/blackspot', bodyOf(entered)],
           failed: 'This could not be saved.',
           done: 'Black Spot Added Successfully.',

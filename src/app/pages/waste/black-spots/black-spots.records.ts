@@ -1,4 +1,4 @@
-import type { Mark } from '@app/providers/api-service/session.records';
+import type { Flag } from '@app/providers/api-service/session.records';
 import type { Area } from '@app/town/area-figures/area.records';
 import type { BlackSpotSummary } from '@app/town/handed.records';
 
@@ -10,7 +10,7 @@ export interface SpotRow extends BlackSpotSummary {
   blck_spt_rng: number;
   /** the radius that maps show, in metres */
   rds_ct: number;
-  dstnce_chk_in?: Mark;
+  dstnce_chk_in?: Flag;
   /** outline of the ward */
   poly_fnce_tx?: string;
   /** the category's marker on maps */
@@ -21,13 +21,13 @@ export interface SpotRow extends BlackSpotSummary {
   /** why the spot can't be inspected */
   dscn_tx?: string;
   /** whether the inspection asks if the spot is clean */
-  showradio_in?: Mark;
+  showradio_in?: Flag;
   /** whether today's inspection was sent */
-  sbmt_in?: Mark;
+  sbmt_in?: Flag;
   /** when the spot was found clean, and became a "Greenspot" */
   grn_ts?: string | null;
   /** whether today's inspection has found the spot clean */
-  cln_in?: Mark;
+  cln_in?: Flag;
   blck_spt_sts_tx?: string;
   trnsctn_sts_nm?: string;
   rmrk_txt?: string;
@@ -36,7 +36,7 @@ export interface SpotRow extends BlackSpotSummary {
   clsfctn_nm?: string;
   mstr_sts?: string;
   elgble_sts?: string;
-  rjct_in?: Mark;
+  rjct_in?: Flag;
   rjct_cmnt_txt?: string;
   /** 3: the quality check has rejected the spot */
   blck_spt_qc_id?: number;
@@ -95,7 +95,7 @@ export interface SpotClass {
 }
 
 /** The request for a list of black spots. */
-export interface SpotsQuestion {
+export interface SpotsRequest {
   svm_id: number | undefined;
   /** ids of the roads; empty: all roads */
   rd_id: readonly number[];
@@ -134,7 +134,7 @@ export interface BlackSpotDetail {
   lng: number;
   attachments?: StoredSpotPhoto[] | null;
   /** `StoredSpots` adds these two values from the list of spots */
-  blck_spt_edt_in?: Mark;
+  blck_spt_edt_in?: Flag;
   blck_spt_rng?: number;
 }
 
@@ -169,8 +169,8 @@ export interface RunHistoryDay {
   blck_spt_id: number;
   blck_spt_rn_id?: number;
   /** whether the photos can be replaced */
-  edt_in?: Mark;
+  edt_in?: Flag;
   /** whether the inspection is approved */
-  aprv_in?: Mark;
+  aprv_in?: Flag;
   attachments?: RunPhotoSet[] | null;
 }

@@ -4,15 +4,15 @@ import add from '@icons/add.svg';
 import filter from '@icons/filter.svg';
 import mapOutline from '@icons/map-outline.svg';
 import refresh from '@icons/refresh.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import type { Mark } from '@app/providers/api-service/session.records';
+import type { Flag } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { KeptEntries } from '@app/providers/forms/kept-entries';
-import { Loaded, leaveOut } from '@app/providers/loaded';
+import { Drafts } from '@app/providers/forms/drafts';
+import { Loadable, leaveOut } from '@app/providers/loadable';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import type { Values } from '@app/ui/fields/fields';
@@ -27,7 +27,7 @@ import {
   SpotRow,
   SpotToEdit,
   SpotsCard,
-  SpotsQuestion,
+  SpotsRequest,
 } from './black-spots.records';
 import { begunToday } from './inspection';
 import { InspectionComponent } from './inspection.component';
@@ -55,23 +55,23 @@ interface Line {
   styleUrl: './bsms-home.component.css',
 })
 export class BsmsHomeComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly stored = inject(StoredSpots);
-  private readonly kept = inject(KeptEntries);
+  private readonly drafts = inject(Drafts);
   private readonly inUse = inject(SvmInUse);
   /** The secretariat that the user has tapped on the screen "Black Spot Counts". */
   protected readonly handed = opened<'/BlackSpotMonitoring'>();
 
   protected readonly isLedTo = computed(() => this.screens.isLedTo('/BlackSpotMonitoring'));
 
-  protected readonly counts = new Loaded<BlackSpotCardCounts[]>([]);
-  protected readonly spots = new Loaded<Spot[]>([]);
-  private readonly roads = new Loaded<SpotRoad[]>([]);
-  private readonly categories = new Loaded<SpotCategory[]>([]);
+  protected readonly counts = new Loadable<BlackSpotCardCounts[]>([]);
+  protected readonly spots = new Loadable<Spot[]>([]);
+  private readonly roads = new Loadable<SpotRoad[]>([]);
+  private readonly categories = new Loadable<SpotCategory[]>([]);
 
   /** Ids of the spots with an unsent draft of today's inspection. */
   protected readonly begun = signal<ReadonlySet<string>>(new Set());
@@ -131,13 +131,13 @@ export class BsmsHomeComponent {
 
   protected load() {
     const listed = this.loadCountsAndSpots();
-    this.ask.load(this.roads, 'blckspt/blackspot/roads/list', { quiet: true });
-    this.ask.load(this.categories, 'blckspt/blackspot/category/list', { quiet: true });
+    this.api.load(this.roads, 'blckspt/blackspot/roads/list', { quiet: true });
+    this.api.load(this.categories, 'blckspt/blackspot/category/list', { quiet: true });
     return listed;
   }
 
   private async findBegun() {
-    this.begun.set(begunToday(await this.kept.names()));
+    this.begun.set(begunToday(await this.drafts.names()));
   }
 
   private loadCountsAndSpots() {
@@ -146,7 +146,7 @@ export class BsmsHomeComponent {
   }
 
   private loadCounts() {
-    this.ask.load(this.counts, 'blckspt/blackspot/roads/counts', { post: this.filterBody(), quiet: true });
+    this.api.load(this.counts, 'blckspt/blackspot/roads/counts', { post: this.filterBody(), quiet: true });
   }
 
   private loadSpots() {
@@ -155,8 +155,8 @@ export class BsmsHomeComponent {
     // Most cards send the same request, so the list would show the previous card's spots until the reply comes.
     if (card !== this.listedCard) this.spots.clear();
     this.listedCard = card;
-    const post: SpotsQuestion = { ...this.filterBody(), slctCard: card === 'Rejected' ? card : 'Total' };
-    return this.ask.load<Spot[], SpotRow[]>(this.spots, SPOTS, {
+    const post: SpotsRequest = { ...this.filterBody(), slctCard: card === 'Rejected' ? card : 'Total' };
+    return this.api.load<Spot[], SpotRow[]>(this.spots, SPOTS, {
       post,
       as: (rows) => spotsOf((rows ?? []).filter(MEANT[card] ?? (() => true))),
     });
@@ -190,7 +190,7 @@ export class BsmsHomeComponent {
     const entered = await this.modals.open<InspectionComponent, Values>(InspectionComponent, { spot });
     // Show the spot as inspected at once: reloading the list may be slow.
     if (entered) {
-      const inspected: Spot = { ...spot, sbmt_in: 1, cln_in: entered['cln_sts'] as Mark };
+      const inspected: Spot = { ...spot, sbmt_in: 1, cln_in: entered['cln_sts'] as Flag };
       this.spots.value.update((spots) => spots.map((it) => (it === spot ? inspected : it)));
     }
     await this.loadCountsAndSpots();
@@ -220,7 +220,7 @@ export class BsmsHomeComponent {
       from: spot,
       of: this.stored.deleted(spot),
       to: null,
-      step: {
+      action: {
         header: 'Confirm Delete',
         question: `Are you sure you want to inactive blackspot ${spot.blck_spt_cd ?? ''}?`,
         yes: 'OK',

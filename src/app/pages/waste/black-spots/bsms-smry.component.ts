@@ -1,10 +1,10 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import type { Look } from '@app/providers/api-service/look';
+import { Api } from '@app/providers/api-service/api';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { route } from '@app/providers/api-service/route';
-import type { Sent } from '@app/providers/records/sent';
+import type { SentRequest } from '@app/providers/records/sent-request';
 import { sameId } from '@app/providers/same';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { pointOf } from '@app/providers/position/point';
 import { opened } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
@@ -48,18 +48,18 @@ const HISTORY = 'blckspt/blackspot/imges';
   `,
 })
 export class BsmsSmryComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
 
   protected readonly spot = opened<'/BlackSpotMonitoring/bsms-smry'>();
   protected readonly view = signal<'sumry' | 'map'>('sumry');
   protected readonly showsHistory = signal(false);
 
-  private readonly counts = new Loaded<MonitoringCounts[]>([]);
-  private readonly outline = new Loaded<WardOutline[]>([]);
-  protected readonly days = new Loaded<MonitoredDay[]>([]);
-  protected readonly photos = new Loaded<MasterPhoto[]>([]);
-  protected readonly history = new Loaded<RunHistoryDay[]>([]);
+  private readonly counts = new Loadable<MonitoringCounts[]>([]);
+  private readonly outline = new Loadable<WardOutline[]>([]);
+  protected readonly days = new Loadable<MonitoredDay[]>([]);
+  protected readonly photos = new Loadable<MasterPhoto[]>([]);
+  protected readonly history = new Loadable<RunHistoryDay[]>([]);
 
   protected readonly legend = [COMPLETED, PENDING];
   private readonly today = currentDay();
@@ -116,25 +116,25 @@ export class BsmsSmryComponent {
   protected async replace(day: RunHistoryDay) {
     const code = this.spot()?.blck_spt_cd;
     const isSameRun = ({ blck_spt_rn_id }: RunHistoryDay) => sameId(blck_spt_rn_id, day.blck_spt_rn_id);
-    const anew = async (look: Look, sent?: Sent) => {
-      const now = await look.row(HISTORY, isSameRun, { post: this.requestBody(), or: day });
+    const reread = async (reader: FreshReader, sent?: SentRequest) => {
+      const now = await reader.row(HISTORY, isSameRun, { post: this.requestBody(), or: day });
       return now && newPhotosOf(now, code, sent);
     };
-    await this.modals.open(RecordFormComponent, { form: { ...newPhotosOf(day, code), anew } });
+    await this.modals.open(RecordFormComponent, { form: { ...newPhotosOf(day, code), reread } });
     await this.loadHistory();
   }
 
   private load({ blck_spt_id, svm_id }: BlackSpotSummary) {
     const options = { post: { blck_spt_id } };
-    this.ask.load(this.days, 'blckspt/blackspot/getdts', options);
-    this.ask.load(this.photos, 'blckspt/bsmw/imges', options);
-    this.ask.load(this.counts, 'blckspt/bsmw/dtcunts', options);
+    this.api.load(this.days, 'blckspt/blackspot/getdts', options);
+    this.api.load(this.photos, 'blckspt/bsmw/imges', options);
+    this.api.load(this.counts, 'blckspt/bsmw/dtcunts', options);
     if (Number(svm_id) > 0)
-      this.ask.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { quiet: true });
+      this.api.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { quiet: true });
   }
 
   private loadHistory() {
-    return this.ask.load(this.history, HISTORY, { post: this.requestBody() });
+    return this.api.load(this.history, HISTORY, { post: this.requestBody() });
   }
 
   private requestBody() {

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import { KeptEntries } from '@app/providers/forms/kept-entries';
+import { Api } from '@app/providers/api-service/api';
+import { Drafts } from '@app/providers/forms/drafts';
 import { Point, distance, pointOf } from '@app/providers/position/point';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
@@ -33,7 +33,7 @@ import { StoredSpots } from './stored-spots';
   `,
 })
 export class InspectionComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly stored = inject(StoredSpots);
 
@@ -51,13 +51,13 @@ export class InspectionComponent {
   protected readonly writtenDistance = writtenDistance;
 
   constructor() {
-    inject(KeptEntries).forget(isTooLate);
+    inject(Drafts).delete(isTooLate);
   }
 
   /** Shows how far the photo is from the spot. The server's own figure has no unit, so it isn't shown. */
   protected measure(at?: Point) {
     this.photoLocation.set(at);
-    if (!at) return this.ask.drop(this);
+    if (!at) return this.api.drop(this);
     const { lat, lng } = at;
     const { record, photos } = this.inspection();
     const unfinished = begunOf(
@@ -67,7 +67,7 @@ export class InspectionComponent {
     );
     const post = { data: { ...unfinished, img_lat: lat, img_lng: lng }, lat, lng };
     const options = { post, latest: this, failed: 'Failed to get distance.', ms: 4000 };
-    return this.ask.list('blckspt/get/dstnce', options);
+    return this.api.list('blckspt/get/dstnce', options);
   }
 
   protected openMap() {

@@ -3,7 +3,7 @@ import { isSet, sameId } from '@app/providers/same';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import type { PhotoData } from '@app/town/photos/photo';
 import { Field, fieldsOf, isNothing } from '@app/ui/fields/fields';
-import { localDay, writtenDay } from '@app/providers/days';
+import { formatDate, localDay } from '@app/providers/days';
 import type { Spot } from './black-spots.records';
 
 /** The four photos of an inspection: the server's name for each, and its caption. */
@@ -19,9 +19,9 @@ const NOT_CLEANED = '0';
 const nameOf = (blck_spt_id: number, day: string) => `black spot ${blck_spt_id} on ${day}`;
 
 function inspectionsAmong(draftNames: readonly string[]) {
-  return draftNames.flatMap((entry) => {
-    const [, id, day] = /\/black spot (\d+) on ([\d-]+)\//.exec(entry) ?? [];
-    return id ? [{ entry, id, isToday: day === localDay() }] : [];
+  return draftNames.flatMap((name) => {
+    const [, id, day] = /\/black spot (\d+) on ([\d-]+)\//.exec(name) ?? [];
+    return id ? [{ name, id, isToday: day === localDay() }] : [];
   });
 }
 
@@ -74,7 +74,7 @@ export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
     colon: true,
     about: () => [
       ['Land mark', spot.lndmrk_tx],
-      ['Date', writtenDay(day)],
+      ['Date', formatDate(day)],
     ],
     fields,
     photosAbove: asksIfClean ? 'cln_sts' : undefined,
@@ -87,7 +87,7 @@ export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
     missing: (record) => {
       // The server would store yesterday's inspection under today's date.
       if (day !== localDay())
-        return `This was begun on ${writtenDay(day)}. Close it, and inspect the spot today.`;
+        return `This was begun on ${formatDate(day)}. Close it, and inspect the spot today.`;
       const blank = fieldsOf(fields, record).find(({ key }) => isNothing(record[key]));
       if (blank) return blank.required;
       const taken = Object.keys(DIRECTIONS).filter((direction) => record[direction]).length;

@@ -1,17 +1,17 @@
 import { addDays } from 'date-fns/addDays';
 import { parseISO } from 'date-fns/parseISO';
-import type { Sent } from '@app/providers/records/sent';
+import type { SentRequest } from '@app/providers/records/sent-request';
 import { isSet, namesAny } from '@app/providers/same';
-import type { Renewed } from '@app/town/record-form/record-form';
+import type { RereadForm } from '@app/town/record-form/record-form';
 import type { Mark } from '@app/ui/month/marked-days.component';
-import { writtenDay } from '@app/providers/days';
+import { formatDate } from '@app/providers/days';
 import type { MonitoredDay, RunHistoryDay } from './black-spots.records';
 
 export const COMPLETED: Mark = { label: 'Completed', sign: '✓', tone: 'success' };
 export const PENDING: Mark = { label: 'Pending', sign: '✗', tone: 'danger' };
 
 /** Returns the first day of the monitoring, in local time: the server may send 24 December as `2026-12-23T18:30Z`. */
-export const startOf = ([first]: readonly MonitoredDay[]) => writtenDay(first?.strt_dt, 'server');
+export const startOf = ([first]: readonly MonitoredDay[]) => formatDate(first?.strt_dt, 'server');
 
 /** Marks each day as completed or pending. Keys: dates such as `2026-12-24`. */
 export function marksOf(monitored: readonly MonitoredDay[], today: string): Record<string, Mark> {
@@ -20,7 +20,7 @@ export function marksOf(monitored: readonly MonitoredDay[], today: string): Reco
   for (
     let day = startOf(monitored);
     day && day <= today;
-    day = writtenDay(addDays(parseISO(day), 1), 'server')
+    day = formatDate(addDays(parseISO(day), 1), 'server')
   )
     marks[day] = done.has(day) ? COMPLETED : PENDING;
   return marks;
@@ -29,7 +29,7 @@ export function marksOf(monitored: readonly MonitoredDay[], today: string): Reco
 export const mayReplace = ({ edt_in, aprv_in }: RunHistoryDay) => isSet(edt_in) && !isSet(aprv_in);
 
 /** The form to replace an inspection's photos. */
-export function newPhotosOf(day: RunHistoryDay, code?: string, sent?: Sent): Renewed {
+export function newPhotosOf(day: RunHistoryDay, code?: string, sent?: SentRequest): RereadForm {
   const { dt, blck_spt_id, blck_spt_rn_id, attachments: sets } = day;
   const all = (sets ?? []).flatMap(({ images }) => images ?? []);
   const arrived = all.filter((it) => namesAny(it, sent?.photos ?? []));

@@ -18,7 +18,7 @@ export const FIELDS: readonly Field[] = [
   {
     key: 'lnd_mrk',
     label: 'Landmark',
-    longest: 50,
+    maxLength: 50,
     required: 'Please Enter LandMark',
     hint: ({ length }, isLeft) => {
       if (length > 50) return 'Landmark cannot exceed 50 characters.';

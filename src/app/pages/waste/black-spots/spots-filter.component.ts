@@ -1,5 +1,5 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { SpotCategory, SpotRoad } from './black-spots.records';
@@ -52,8 +52,8 @@ export const ALL_SPOTS: SpotsFilter = { roads: [], categories: [] };
 export class SpotsFilterComponent {
   private readonly modals = inject(Modals);
 
-  readonly roads = input.required<Loaded<SpotRoad[]>>();
-  readonly categories = input.required<Loaded<SpotCategory[]>>();
+  readonly roads = input.required<Loadable<SpotRoad[]>>();
+  readonly categories = input.required<Loadable<SpotCategory[]>>();
   readonly filter = input(ALL_SPOTS);
 
   protected readonly all = ALL_SPOTS;

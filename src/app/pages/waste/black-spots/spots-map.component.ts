@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import filter from '@icons/filter.svg';
 import { isSet } from '@app/providers/same';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { pointOf } from '@app/providers/position/point';
 import { BLOCKS } from '@app/ui/blocks';
 import { Spot } from './black-spots.records';
@@ -28,7 +28,7 @@ addIcons({ filter });
 })
 export class SpotsMapComponent {
   /** The spots in the list. Filtering the list also filters the map. */
-  readonly spots = input.required<Loaded<Spot[]>>();
+  readonly spots = input.required<Loadable<Spot[]>>();
   /** Opens the filter. */
   readonly narrow = input.required<() => unknown>();
 

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { requestOf, until } from '@testing/server';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import type { Spot, SpotRow } from './black-spots.records';
 import { StoredSpots } from './stored-spots';
 
@@ -16,12 +16,12 @@ it.each<[string, Partial<SpotRow>, RegExp | undefined, RegExp | undefined]>([
 ])('tells what can be done with a spot that %s, also on another road', async (_, its, deletes, inspects) => {
   const spots = TestBed.inject(StoredSpots);
   const spot = { blck_spt_id: 7, rd_id: 1, svm_id: 501 } as Spot;
-  const reading = spots.deleted(spot).read(TestBed.inject(Ask).look());
+  const reading = spots.deleted(spot).read(TestBed.inject(Api).freshReader());
   const request = await until(() => requestOf('blckspt/blackspot/list', 'POST'));
   expect(request.data).toMatchObject({ svm_id: 501, rd_id: [] });
   request.flush({ status: 200, data: [{ blck_spt_id: 6 }, { blck_spt_id: 7, rd_id: 2, ...its }] });
   const now = (await reading)!;
-  const said = [spots.deleted(spot).whyNot!(now), spots.inspected(spot).under.whyNot!(now)];
+  const said = [spots.deleted(spot).whyNot!(now), spots.inspected(spot).parent.whyNot!(now)];
   for (const [i, why] of [deletes, inspects].entries()) expect(said[i] ?? '').toMatch(why ?? /^$/);
 });
 
@@ -31,7 +31,7 @@ it.each<[string, Record<string, number[]>, found: number | undefined]>([
   ['nowhere', { Total: [6], Rejected: [] }, undefined],
 ])('finds a rejected spot %s', async (_, lists, found) => {
   const spot = { blck_spt_id: 7, svm_id: 501 } as Spot;
-  const reading = TestBed.inject(StoredSpots).deleted(spot).read(TestBed.inject(Ask).look());
+  const reading = TestBed.inject(StoredSpots).deleted(spot).read(TestBed.inject(Api).freshReader());
   for (const [slctCard, ids] of Object.entries(lists)) {
     const request = await until(() => requestOf('blckspt/blackspot/list', 'POST'));
     expect(request.data).toMatchObject({ slctCard });

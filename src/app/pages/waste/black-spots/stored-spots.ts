@@ -1,13 +1,13 @@
 import { Injectable, inject } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
-import type { Look } from '@app/providers/api-service/look';
-import type { Finder, Found, Sent } from '@app/providers/records/sent';
-import type { Shared, Under } from '@app/providers/records/shared';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
+import type { Arrival, ArrivalCheck, SentRequest } from '@app/providers/records/sent-request';
+import type { ParentRecord, SharedRecord } from '@app/providers/records/shared-record';
 import { isSet, namesAny, sameId, sameValue } from '@app/providers/same';
-import { said } from '@app/town/record-form/shared-form';
+import { describeValues } from '@app/town/record-form/shared-form';
 import type { Field } from '@app/ui/fields/fields';
-import { BlackSpotDetail, Spot, SpotRow, SpotToEdit, SpotsQuestion } from './black-spots.records';
+import { BlackSpotDetail, Spot, SpotRow, SpotToEdit, SpotsRequest } from './black-spots.records';
 import { spotsOf } from './spots';
 
 export const detailsOf = (blck_spt_id: number) => route`blckspt/blackspot/details/${blck_spt_id}`;
@@ -21,41 +21,41 @@ const LISTED: readonly Field[] = [
   { key: 'count', label: 'Days Monitored' },
 ];
 
-/** Route of the list of black spots. Its request is a `SpotsQuestion`. */
+/** Route of the list of black spots. Its request is a `SpotsRequest`. */
 export const SPOTS = 'blckspt/blackspot/list';
 
 /** Reads black spots again before a save, and finds saves that got no reply: see docs/sending.md. */
 @Injectable({ providedIn: 'root' })
 export class StoredSpots {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
 
   /** Reads the spot again that the user corrects, from its record and from the list. */
-  async corrected(look: Look, spot: SpotToEdit, seen?: BlackSpotDetail) {
+  async corrected(reader: FreshReader, spot: SpotToEdit, seen?: BlackSpotDetail) {
     const [details, row] = await Promise.all([
-      look.list<BlackSpotDetail>(detailsOf(spot.blck_spt_id!), { or: seen && [seen] }),
-      this.listed(look, spot as SpotRow),
+      reader.list<BlackSpotDetail>(detailsOf(spot.blck_spt_id!), { or: seen && [seen] }),
+      this.listed(reader, spot as SpotRow),
     ]);
     const now = details && (details.at(0) ?? null);
     return now && row && { ...now, blck_spt_edt_in: row.blck_spt_edt_in, blck_spt_rng: row.blck_spt_rng };
   }
 
   /** Returns what `Records.change()` needs to delete a spot. */
-  deleted(spot: Spot): Shared<Spot> {
+  deleted(spot: Spot): SharedRecord<Spot> {
     return {
       seen: () => spot,
-      read: (look) => this.listed(look, spot),
+      read: (reader) => this.listed(reader, spot),
       whyNot: ({ blck_spt_dlte_in }) =>
         isSet(blck_spt_dlte_in) ? undefined : "This black spot can't be deleted any more.",
       values: (row) => Object.fromEntries(LISTED.map(({ key }) => [key, row[key as keyof Spot]])),
-      words: (keys, values) => said({ fields: LISTED }, {}, keys, values),
+      describe: (keys, values) => describeValues({ fields: LISTED }, {}, keys, values),
     };
   }
 
   /** For the form of an inspection: reads the spot before a save, and looks for the photos if no reply came. */
-  inspected(spot: Spot): { under: Under<Spot>; finder: () => Finder } {
-    const read = (look: Look) => this.listed(look, spot);
+  inspected(spot: Spot): { parent: ParentRecord<Spot>; arrivalCheck: () => ArrivalCheck } {
+    const read = (reader: FreshReader) => this.listed(reader, spot);
     return {
-      under: {
+      parent: {
         seen: () => spot,
         read,
         whyNot: ({ sbmt_in, hndlr_tx, dscn_tx }) => {
@@ -63,31 +63,31 @@ export class StoredSpots {
           return hndlr_tx === 'Aprvd' ? undefined : dscn_tx || 'This black spot is not approved any more.';
         },
       },
-      finder: () => ({
-        find: async ({ photos }) => {
-          const look = this.ask.look();
-          const now = await read(look);
-          if (now === undefined || look.isRefused) return undefined;
+      arrivalCheck: () => ({
+        run: async ({ photos }) => {
+          const reader = this.api.freshReader();
+          const now = await read(reader);
+          if (now === undefined || reader.isRefused) return undefined;
           return namesAny(now, photos) && { data: undefined };
         },
       }),
     };
   }
 
-  finderForNew(svm_id: number | undefined): Finder {
+  arrivalCheckForNew(svm_id: number | undefined): ArrivalCheck {
     return {
       // Don't remove this: the app would add a second spot without asking.
-      idsThere: async () => undefined,
-      find: (sent) => this.findNew(sent, svm_id),
+      existingIds: async () => undefined,
+      run: (sent) => this.findNew(sent, svm_id),
     };
   }
 
-  private async findNew({ body, photos }: Sent, svm_id: number | undefined): Promise<Found> {
-    const look = this.ask.look();
-    const rows = await look.list<SpotRow>(SPOTS, { post: allOf(svm_id) });
+  private async findNew({ body, photos }: SentRequest, svm_id: number | undefined): Promise<Arrival> {
+    const reader = this.api.freshReader();
+    const rows = await reader.list<SpotRow>(SPOTS, { post: allOf(svm_id) });
     const alike = rows && spotsOf(rows).filter(({ lndmrk_tx }) => sameValue(lndmrk_tx, body.lnd_mrk));
     for (const { blck_spt_id } of alike ?? []) {
-      const details = await look.list(detailsOf(blck_spt_id));
+      const details = await reader.list(detailsOf(blck_spt_id));
       if (details === undefined) return undefined;
       if (namesAny(details, photos)) return { data: undefined };
     }
@@ -95,10 +95,10 @@ export class StoredSpots {
   }
 
   /** Reads a spot again. Returns null if no list contains it any more. */
-  private async listed(look: Look, spot: SpotRow): Promise<Spot | null | undefined> {
+  private async listed(reader: FreshReader, spot: SpotRow): Promise<Spot | null | undefined> {
     const { svm_id, blck_spt_id } = spot;
     for (const post of [allOf(svm_id), { ...allOf(svm_id), slctCard: 'Rejected' }]) {
-      const rows = await look.list<SpotRow>(SPOTS, { post, or: [spot] });
+      const rows = await reader.list<SpotRow>(SPOTS, { post, or: [spot] });
       if (!rows) return undefined;
       const spotRows = rows.filter((row) => sameId(row.blck_spt_id, blck_spt_id));
       if (spotRows.length) return spotsOf(spotRows)[0];
@@ -107,7 +107,7 @@ export class StoredSpots {
   }
 }
 
-const allOf = (svm_id: number | undefined): SpotsQuestion => ({
+const allOf = (svm_id: number | undefined): SpotsRequest => ({
   svm_id,
   rd_id: [],
   blck_spt_ctgry_id: [],

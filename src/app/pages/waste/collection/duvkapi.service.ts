@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { environment } from '@environment';
-import { Ask, ReadOptions } from '@app/providers/api-service/ask';
+import { Api, ReadOptions } from '@app/providers/api-service/api';
 import { Bare } from '@app/providers/api-service/http.service';
 
 /** The scans aren't on the municipal server. */
@@ -15,10 +15,10 @@ interface GateMonth {
 /** Loads the scans of the tags on gates. */
 @Injectable({ providedIn: 'root' })
 export class DUVKApiService {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
 
   getMpMonthlyScan<T>({ dt, gte_id }: GateMonth, options?: ReadOptions) {
     const post = new Bare({ dt, gte_id });
-    return this.ask.reply<T>(`${SCANS}/mcrpktGtsMnthlyScndNtscndDtls`, { ...options, post });
+    return this.api.reply<T>(`${SCANS}/mcrpktGtsMnthlyScndNtscndDtls`, { ...options, post });
   }
 }

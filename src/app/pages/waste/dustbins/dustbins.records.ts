@@ -1,4 +1,4 @@
-import type { Mark } from '@app/providers/api-service/session.records';
+import type { Flag } from '@app/providers/api-service/session.records';
 
 /** A dustbin's location. The bin may have been removed. */
 export interface DustbinLocation {
@@ -9,7 +9,7 @@ export interface DustbinLocation {
   lng_img_url_tx?: string | null;
   shrt_img_url_tx?: string | null;
   /** 1: removed, 2: reported as not removed */
-  dst_bn_rmv_in?: Mark | 2 | null;
+  dst_bn_rmv_in?: Flag | 2 | null;
   dst_bn_rmv_in_status?: string;
   /** photos after the removal */
   bn_rmve_ln_url_tx?: string | null;

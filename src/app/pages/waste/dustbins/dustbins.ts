@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
-import { isMarked } from '@app/providers/stored';
+import { isFlagSet } from '@app/providers/legacy-values';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { Register, Report, statedOwner } from '@app/town/register/register';
 import { RegisterAddComponent } from '@app/town/register/register-add.component';
@@ -15,7 +15,7 @@ export const NEW_BIN: RecordForm = {
   heading: 'Add New Bin',
   button: 'ADD BIN',
   fields: [
-    { key: 'bn_lctn', label: 'Location of bin', longest: 50, required: 'Please enter Location of bin.' },
+    { key: 'bn_lctn', label: 'Location of bin', maxLength: 50, required: 'Please enter Location of bin.' },
   ],
   photos: [
     {
@@ -41,7 +41,7 @@ const isYes = ({ dst_bn_rmv_in_status: removed }: Pick<DustbinLocation, 'dst_bn_
   removed?.toLowerCase() === 'yes';
 /** Whether a bin was removed. 2 means that the bin is still there. */
 const isRemovedBin = (bin: DustbinLocation) =>
-  isYes(bin) || (isMarked(bin.dst_bn_rmv_in) && !sameId(bin.dst_bn_rmv_in, 2));
+  isYes(bin) || (isFlagSet(bin.dst_bn_rmv_in) && !sameId(bin.dst_bn_rmv_in, 2));
 
 export const DUSTBINS: Register<DustbinLocation> = {
   title: 'DUSTBIN',

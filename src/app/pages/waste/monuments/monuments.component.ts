@@ -1,14 +1,14 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import type { Look } from '@app/providers/api-service/look';
+import { Api } from '@app/providers/api-service/api';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { Loaded } from '@app/providers/loaded';
-import { Renewed } from '@app/town/record-form/record-form';
+import { Loadable } from '@app/providers/loadable';
+import { RereadForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
-import { amountOf } from '@app/ui/sums';
+import { parseAmount } from '@app/ui/sums';
 import { Modals } from '@app/ui/page/modals';
 import { onNewDay } from '@app/ui/shown-day';
 import { Monument, MonumentDay } from './monuments.records';
@@ -16,16 +16,16 @@ import { Monument, MonumentDay } from './monuments.records';
 const DAYS = 'admin/app/monuments/details';
 
 /** The form for the weight of a monument's waste on one day. */
-const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
+const weighing = (monument: Monument, day: MonumentDay): RereadForm => ({
   name: `monument ${monument.mnmnt_id} ${day.dt}`,
   heading: monument.mnmnt_nm,
   button: 'save',
   whyNot: sameId(day.edit_in, 1)
     ? undefined
-    : `${day.frmtd_dt} ${amountOf(day.rcvd_wt) ? `is already entered: ${day.rcvd_wt} MTs` : "can't be entered any more"}.`,
-  record: { rcvd_wt: amountOf(day.rcvd_wt) ? `${day.rcvd_wt}` : '' },
+    : `${day.frmtd_dt} ${parseAmount(day.rcvd_wt) ? `is already entered: ${day.rcvd_wt} MTs` : "can't be entered any more"}.`,
+  record: { rcvd_wt: parseAmount(day.rcvd_wt) ? `${day.rcvd_wt}` : '' },
   // If the weight is 0, `procsd_in` says whether a user has entered it.
-  stored: { rcvd_wt: amountOf(day.rcvd_wt) || Number(day.procsd_in) ? `${day.rcvd_wt ?? 0}` : '' },
+  stored: { rcvd_wt: parseAmount(day.rcvd_wt) || Number(day.procsd_in) ? `${day.rcvd_wt ?? 0}` : '' },
   about: () => [['Date', day.frmtd_dt]],
   fields: [
     {
@@ -60,7 +60,7 @@ const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
               </span>
               <span
                 >Recieved Waste (in MTs)
-                <b>{{ amountOf(day.rcvd_wt) ? day.rcvd_wt : 'Enter Weight' }}</b></span
+                <b>{{ parseAmount(day.rcvd_wt) ? day.rcvd_wt : 'Enter Weight' }}</b></span
               >
             </button>
           } @else {
@@ -87,13 +87,13 @@ const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
   `,
 })
 export class MonumentDaysComponent implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
 
   readonly monument = input.required<Monument>();
-  protected readonly days = new Loaded<MonumentDay[]>([]);
+  protected readonly days = new Loadable<MonumentDay[]>([]);
   protected readonly sameId = sameId;
-  protected readonly amountOf = amountOf;
+  protected readonly parseAmount = parseAmount;
 
   constructor() {
     onNewDay(() => this.load());
@@ -104,7 +104,7 @@ export class MonumentDaysComponent implements OnInit {
   }
 
   private load() {
-    return this.ask.load(this.days, DAYS, { post: this.requestBody(), ms: 4000 });
+    return this.api.load(this.days, DAYS, { post: this.requestBody(), ms: 4000 });
   }
 
   private requestBody() {
@@ -112,14 +112,14 @@ export class MonumentDaysComponent implements OnInit {
   }
 
   protected async weigh(day: MonumentDay) {
-    const anew = async (look: Look) => {
-      const now = await look.row<MonumentDay>(DAYS, ({ dt }) => dt === day.dt, {
+    const reread = async (reader: FreshReader) => {
+      const now = await reader.row<MonumentDay>(DAYS, ({ dt }) => dt === day.dt, {
         post: this.requestBody(),
         or: day,
       });
       return now && weighing(this.monument(), now);
     };
-    await this.modals.open(RecordFormComponent, { form: { ...weighing(this.monument(), day), anew } });
+    await this.modals.open(RecordFormComponent, { form: { ...weighing(this.monument(), day), reread } });
     await this.load();
   }
 }
@@ -155,11 +155,11 @@ export class MonumentDaysComponent implements OnInit {
   `,
 })
 export class MonumentsComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly workplace = inject(Session).workplace;
 
-  protected readonly monuments = new Loaded<Monument[]>([]);
+  protected readonly monuments = new Loadable<Monument[]>([]);
   protected readonly search = signal('');
   protected readonly shown = computed(() =>
     matching(this.monuments.value(), this.search(), (it) => [it.mnmnt_nm]),
@@ -169,7 +169,7 @@ export class MonumentsComponent {
   );
 
   protected load() {
-    return this.ask.load(this.monuments, 'admin/app/monuments/list', { ms: 4000 });
+    return this.api.load(this.monuments, 'admin/app/monuments/list', { ms: 4000 });
   }
 
   protected open(monument: Monument) {

@@ -1,4 +1,4 @@
-import type { Mark } from '@app/providers/api-service/session.records';
+import type { Flag } from '@app/providers/api-service/session.records';
 
 export interface Monument {
   mnmnt_id: number;
@@ -10,9 +10,9 @@ export interface MonumentDay {
   frmtd_dt: string;
   day_nm: string;
   /** whether the weight was entered */
-  procsd_in: Mark;
+  procsd_in: Flag;
   /** whether the user can enter the weight */
-  edit_in: Mark;
+  edit_in: Flag;
   /** weight in metric tons */
   rcvd_wt?: number | string | null;
 }

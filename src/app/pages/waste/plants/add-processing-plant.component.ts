@@ -1,7 +1,7 @@
 import { Component, computed } from '@angular/core';
-import type { Look } from '@app/providers/api-service/look';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { opened } from '@app/providers/screens/screens';
-import { OpenForm, Renewed } from '@app/town/record-form/record-form';
+import { OpenForm, RereadForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { changedPlant, newPlant } from './plant-forms';
 import { plantOf } from './own-plants';
@@ -19,15 +19,18 @@ export class AddProcessingPlantComponent {
   protected readonly form = computed((): OpenForm => {
     const plant = this.plant();
     return plant?.plnt_id
-      ? { ...changedPlant(plant), anew: (look) => this.currentForm(look, plant) }
+      ? { ...changedPlant(plant), reread: (reader) => this.currentForm(reader, plant) }
       : newPlant;
   });
   protected readonly back = computed(() =>
     this.plant() ? '/wastemanagment/plant-home' : '/wastemanagment/state-home',
   );
 
-  private async currentForm(look: Look, known: PlantDetails): Promise<Renewed | null | undefined> {
-    const plants = await look.list(plantOf(known.plnt_id), { or: [known] });
+  private async currentForm(
+    reader: FreshReader,
+    known: PlantDetails,
+  ): Promise<RereadForm | null | undefined> {
+    const plants = await reader.list(plantOf(known.plnt_id), { or: [known] });
     const plant = plants?.at(0);
     return plants && (plant ? { ...changedPlant(plant), whyNot: undefined } : null);
   }

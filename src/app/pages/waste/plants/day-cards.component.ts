@@ -8,7 +8,7 @@ import { isLiquid, lying } from './weights';
   selector: 'app-day-cards',
   imports: [BLOCKS],
   template: `
-    <ng-container *appPaged="let day of days(); track 'frmtd_dt'; height: 140">
+    <ng-container *appVirtualFor="let day of days(); track 'frmtd_dt'; height: 140">
       @if (editable() && day === days()[0]) {
         <button type="button" class="app-row" (click)="opened.emit(day)">
           <span class="head">

@@ -1,4 +1,4 @@
-import type { Listed } from '@app/providers/records/lost-replies';
+import type { Listed } from '@app/providers/records/arrival-checks';
 import { route } from '@app/providers/api-service/route';
 import { sameValue } from '@app/providers/same';
 import type { OpenForm, OptionList, RecordForm } from '@app/town/record-form/record-form';
@@ -108,7 +108,7 @@ export const newPlant: OpenForm = {
   ...PHOTO,
   here: { as: 'once' },
   listed: () => inPlantList,
-  under: 'nothing',
+  parent: 'none',
   request: (entered, { at }) => {
     const { photo, lat = at.lat, lng = at.lng } = entered;
     const unticked = { lnd_lse_in: 0, dry_wste_in: 0, wt_wste_in: 0 };

@@ -1,10 +1,10 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { isRole } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
@@ -62,7 +62,7 @@ const withFigures = (plant: PlantRecord): PlantRecord => {
   `,
 })
 export class SelectProcessingPlantComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly session = inject(Session);
   protected readonly screens = inject(Screens);
 
@@ -71,7 +71,7 @@ export class SelectProcessingPlantComponent {
   private readonly isOperator = computed(() => isRole('plantOperator', this.session.role()));
   protected readonly type = computed(() => (this.isOperator() ? undefined : this.chosen()?.hndlr_tx));
 
-  protected readonly plants = new Loaded<PlantRecord[]>([]);
+  protected readonly plants = new Loadable<PlantRecord[]>([]);
   protected readonly search = signal('');
   private readonly first = computed(() => this.plants.value().at(0));
   protected readonly kind = computed(() =>
@@ -128,7 +128,7 @@ export class SelectProcessingPlantComponent {
   });
 
   protected load() {
-    return this.ask.load<PlantRecord[]>(this.plants, this.route(), {
+    return this.api.load<PlantRecord[]>(this.plants, this.route(), {
       ms: 4000,
       as: (rows) =>
         (rows ?? [])

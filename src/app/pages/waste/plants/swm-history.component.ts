@@ -1,8 +1,8 @@
 import { Component, OnInit, computed, inject, input } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { MONTHS } from '@app/providers/days';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { monthly } from './months';
@@ -28,19 +28,19 @@ import { isLiquid } from './weights';
   `,
 })
 export class SwmHistoryComponent implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
 
   readonly plant = input.required<PlantDetails>();
 
   protected readonly isLiquid = isLiquid;
   protected readonly months = MONTHS;
-  protected readonly year = new Loaded<{ mnth_nm: string; prcsnd_wt: number | null }[]>([]);
+  protected readonly year = new Loadable<{ mnth_nm: string; prcsnd_wt: number | null }[]>([]);
   protected readonly series = computed((): ChartSeries[] => [
     { label: 'Waste Processed', values: monthly(this.year.value()), colour: 'success' },
   ]);
 
   ngOnInit() {
     const rte = route`admin/app/wasteprocessing/yearHistory/${this.plant().plnt_id}`;
-    return this.ask.load(this.year, rte, { ms: 4000 });
+    return this.api.load(this.year, rte, { ms: 4000 });
   }
 }

@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -24,7 +24,7 @@ import { isLiquid, lying } from './weights';
     >
       <app-load-state [loaded]="plants" [shown]="shown()" empty="No plants yet">
         <button
-          *appPaged="let plant of shown(); track 'plnt_id'; height: 160"
+          *appVirtualFor="let plant of shown(); track 'plnt_id'; height: 160"
           type="button"
           class="app-row"
           (click)="screens.open('/app/tabs/wasteprocessing', plant)"
@@ -40,11 +40,11 @@ import { isLiquid, lying } from './weights';
   `,
 })
 export class TabPlantsComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   protected readonly screens = inject(Screens);
   protected readonly isHome = inject(ActivatedRoute).routeConfig?.path === 'plant-home';
 
-  protected readonly plants = new Loaded<PlantRecord[]>([]);
+  protected readonly plants = new Loadable<PlantRecord[]>([]);
   protected readonly search = signal('');
   protected readonly shown = computed(() =>
     matching(this.plants.value(), this.search(), ({ ulb_nm, plnt_nm, options }) => [
@@ -54,7 +54,7 @@ export class TabPlantsComponent {
   );
 
   protected load() {
-    return this.ask.load(this.plants, 'admin/app/wasteprocessing/plants/list', { ms: 4000 });
+    return this.api.load(this.plants, 'admin/app/wasteprocessing/plants/list', { ms: 4000 });
   }
 
   protected figuresOf({ gnrtd_wt, prcsnd_wt, unprcsd_wt }: WasteOption, plant: PlantRecord): Figure[] {

@@ -1,6 +1,6 @@
 import { Component, OnInit, inject, input } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { onNewDay } from '@app/ui/shown-day';
 import { DayCardsComponent } from './day-cards.component';
@@ -19,12 +19,12 @@ import { DayRecord, PlantRecord, UlbWaste } from './plants.records';
   `,
 })
 export class UlbHistoryComponent implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
 
   readonly plant = input.required<PlantRecord>();
   readonly ulb = input.required<UlbWaste>();
 
-  protected readonly days = new Loaded<DayRecord[]>([]);
+  protected readonly days = new Loadable<DayRecord[]>([]);
 
   constructor() {
     onNewDay(() => this.load());
@@ -36,6 +36,6 @@ export class UlbHistoryComponent implements OnInit {
 
   private load() {
     const post = { plnt_id: this.plant().plnt_id, ulb_id: this.ulb().ulb_id };
-    return this.ask.load(this.days, 'admin/app/wasteprocessing/details', { post, ms: 4000 });
+    return this.api.load(this.days, 'admin/app/wasteprocessing/details', { post, ms: 4000 });
   }
 }

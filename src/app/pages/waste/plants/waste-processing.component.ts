@@ -1,11 +1,11 @@
-import { turned } from '@app/providers/days';
+import { reverseDate } from '@app/providers/days';
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { isRole } from '@app/providers/roles';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
@@ -65,15 +65,15 @@ const ALL = { id: '', name: 'All' };
   `,
 })
 export class WasteProcessingComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly messages = inject(Messages);
   private readonly role = inject(Session).role;
 
   protected readonly plant = opened<'/app/tabs/wasteprocessing'>();
-  protected readonly days = new Loaded<DayRecord[]>([]);
-  protected readonly ulbs = new Loaded<UlbWaste[]>([]);
-  protected readonly types = new Loaded<WasteType[]>([]);
+  protected readonly days = new Loadable<DayRecord[]>([]);
+  protected readonly ulbs = new Loadable<UlbWaste[]>([]);
+  protected readonly types = new Loadable<WasteType[]>([]);
   protected readonly ulb = signal<number | string>('');
   protected readonly type = signal<number | string>('');
 
@@ -101,7 +101,7 @@ export class WasteProcessingComponent {
       ulb_id: this.ulb(),
       wste_typ_id: this.type() || undefined,
     };
-    return this.ask.load(this.days, 'admin/app/wasteprocessing/details', { post, ms: 4000 });
+    return this.api.load(this.days, 'admin/app/wasteprocessing/details', { post, ms: 4000 });
   }
 
   protected async weigh({ frmtd_dt }: DayRecord) {
@@ -113,7 +113,7 @@ export class WasteProcessingComponent {
       });
       return;
     }
-    const day = { plant, ulbs: [ulb], of: turned(frmtd_dt), types: this.types };
+    const day = { plant, ulbs: [ulb], of: reverseDate(frmtd_dt), types: this.types };
     const saved = await this.modals.open(WeighingComponent, day);
     // Show all kinds of waste: the chosen one might hide the weights that were just saved.
     if (saved) this.type.set('');
@@ -125,8 +125,8 @@ export class WasteProcessingComponent {
     this.type.set('');
     const post = { plnt_id };
     this.load();
-    const listed = this.ask.load(this.ulbs, 'admin/app/wasteprocessing/ulbLst', { post, ms: 4000 });
-    this.ask.load(this.types, 'admin/app/wasteprocessing/typelist', { post, ms: 4000 });
+    const listed = this.api.load(this.ulbs, 'admin/app/wasteprocessing/ulbLst', { post, ms: 4000 });
+    this.api.load(this.types, 'admin/app/wasteprocessing/typelist', { post, ms: 4000 });
     await listed;
     const ulbs = this.ulbs.value();
     if (this.ulbs.state() !== 'ready' || ulbs.some((it) => sameId(it.ulb_id, this.ulb()))) return;

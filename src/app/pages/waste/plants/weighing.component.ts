@@ -1,16 +1,16 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import type { Look } from '@app/providers/api-service/look';
+import { Api } from '@app/providers/api-service/api';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { localDay, turned, writtenDay } from '@app/providers/days';
-import { Entry } from '@app/providers/forms/entry';
-import { Shared } from '@app/providers/records/shared';
-import { Loaded } from '@app/providers/loaded';
+import { formatDate, localDay, reverseDate } from '@app/providers/days';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { SharedRecord } from '@app/providers/records/shared-record';
+import { Loadable } from '@app/providers/loadable';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
 import { FormDay } from '@app/town/record-form/form-day';
-import { said } from '@app/town/record-form/shared-form';
+import { describeValues } from '@app/town/record-form/shared-form';
 import { BLOCKS } from '@app/ui/blocks';
 import { Field, Values, isNothing } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -23,7 +23,7 @@ import {
   Weighed,
   Weighing,
   Weights,
-  faultOf,
+  errorOf,
   inDecimalsOf,
   leftBefore,
   leftOf,
@@ -68,10 +68,10 @@ const weighedOn = (date: string): WeighedDay => ({ date, on: weighedOn });
   selector: 'app-weighing',
   imports: [BLOCKS],
   template: `
-    <app-page heading="DATA ENTRY" [entry]="entry">
+    <app-page heading="DATA ENTRY" [draftForm]="draftForm">
       @if (!types()) {
         <p>
-          {{ writtenDay(date()) }}. All entries need to be in {{ isInMLD() ? 'MLD' : 'Metric Tons(mt)' }}.
+          {{ formatDate(date()) }}. All entries need to be in {{ isInMLD() ? 'MLD' : 'Metric Tons(mt)' }}.
         </p>
       }
       <app-fields
@@ -107,7 +107,7 @@ const weighedOn = (date: string): WeighedDay => ({ date, on: weighedOn });
   `,
 })
 export class WeighingComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
@@ -133,13 +133,13 @@ export class WeighingComponent {
     },
     { equal: (a, b) => JSON.stringify(a) === JSON.stringify(b) },
   );
-  protected readonly loaded = new Loaded<DaySoFar | null>(null);
+  protected readonly loaded = new Loadable<DaySoFar | null>(null);
   private readonly day = computed(() => {
     const day = this.loaded.value();
     return day && day.of === this.weighed() ? day : undefined;
   });
 
-  protected readonly writtenDay = writtenDay;
+  protected readonly formatDate = formatDate;
   protected readonly isInMLD = computed(() => isLiquid(this.plant()));
   protected readonly names = computed(() => {
     if (this.types()) return namesIn(this.isInMLD() ? 'MLD' : 'MTs');
@@ -174,7 +174,7 @@ export class WeighingComponent {
     const waste = this.types() ? undefined : WASTE[this.plant().wste_typ_id ?? 0];
     return [
       ...(waste ? ([['Waste', waste]] as const) : []),
-      ...(this.types() ? ([['date', turned(this.date())]] as const) : []),
+      ...(this.types() ? ([['date', reverseDate(this.date())]] as const) : []),
       [this.names().previous, day?.previous ?? '–'],
     ];
   });
@@ -195,17 +195,17 @@ export class WeighingComponent {
   /** A key for each plant, town, day and kind of waste, so that `Records` doesn't mix up their weights. */
   private readonly weightsKey = computed(() => JSON.stringify(this.weighed()) ?? '');
   /** Lets `Records` notice if a colleague has entered other weights. */
-  private readonly shared = computed((): Shared<DaySoFar> => {
+  private readonly shared = computed((): SharedRecord<DaySoFar> => {
     const key = this.weightsKey();
     return {
       seen: this.day,
-      read: (look) => this.readAnew(look),
+      read: (reader) => this.reread(reader),
       values: (day) => {
-        const sent = this.entry.doubt()?.to?.[key] as Weights | undefined;
+        const sent = this.draftForm.unconfirmedRequest()?.to?.[key] as Weights | undefined;
         const stored = inDecimalsOf(sent, storedOf(day, this.plant()));
         return day.entered ? { [key]: stored.some((it) => it !== null) ? stored : null } : {};
       },
-      words: (_, values) => written(this.weightsIn(values), this.plant()),
+      describe: (_, values) => written(this.weightsIn(values), this.plant()),
     };
   });
   private readonly draftPrefix = computed(() => {
@@ -215,22 +215,22 @@ export class WeighingComponent {
   private readonly towns = computed(() => sortedIds(this.ulbs().map(({ ulb_id }) => ulb_id)));
   private readonly isTyped = () => WEIGHTS.some((key) => !isNothing(this.typed()[key]));
   private readonly formDay = new FormDay(this.form, this.isTyped);
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     () => `${this.draftPrefix()} ${this.towns()}${this.form().on ? '' : ` ${this.date()}`}`,
     { typed: this.typed, day: this.formDay },
     {
       shared: this.shared,
       replaced: () => (this.isTyped() ? [this.weightsKey()] : []),
-      words: (touched) => said({ fields: this.asked() }, {}, touched, this.typed()),
+      describe: (touched) => describeValues({ fields: this.asked() }, {}, touched, this.typed()),
     },
   );
 
   constructor() {
     effect(() => {
       const typed = { ulb_id: this.ulbs().at(0)?.ulb_id };
-      untracked(() => this.entry.fill({ typed }));
+      untracked(() => this.draftForm.fill({ typed }));
     });
-    this.loaded.again = () => this.load();
+    this.loaded.reload = () => this.load();
     effect(() => {
       this.weighed();
       untracked(() => this.load());
@@ -251,37 +251,37 @@ export class WeighingComponent {
     const weighed = this.weighed();
     this.loaded.clear();
     if (!weighed) return;
-    const look = this.ask.look();
-    const day = await (this.of() === localDay() ? this.read(look, this.ulbs()) : this.readAnew(look));
+    const reader = this.api.freshReader();
+    const day = await (this.of() === localDay() ? this.read(reader, this.ulbs()) : this.reread(reader));
     if (weighed === this.weighed()) this.loaded.take(day);
   }
 
-  private async readAnew(look: Look) {
+  private async reread(reader: FreshReader) {
     const ulb_ftls = [...this.ulbs()];
-    if (!ulb_ftls.some(hasWeights)) return this.read(look);
-    const plants = await look.list<Pick<PlantDetails, 'ulb_ftls'>>(plantOf(this.plant().plnt_id), {
+    if (!ulb_ftls.some(hasWeights)) return this.read(reader);
+    const plants = await reader.list<Pick<PlantDetails, 'ulb_ftls'>>(plantOf(this.plant().plnt_id), {
       or: [{ ulb_ftls }],
     });
     const plant = plants?.at(0);
-    return plants && (plant ? this.read(look, plant.ulb_ftls ?? []) : null);
+    return plants && (plant ? this.read(reader, plant.ulb_ftls ?? []) : null);
   }
 
-  private async read(look: Look, ulbs: readonly UlbWaste[] = []): Promise<DaySoFar | undefined> {
+  private async read(reader: FreshReader, ulbs: readonly UlbWaste[] = []): Promise<DaySoFar | undefined> {
     const of = this.weighed();
     if (!of) return undefined;
     const { date, wste_typ_id, ...post } = of;
     const readDay = async (post: object) => {
-      const days = await look.list<DayRecord>('admin/app/wasteprocessing/details', { post, or: REFUSED });
+      const days = await reader.list<DayRecord>('admin/app/wasteprocessing/details', { post, or: REFUSED });
       // The server only lists the latest days. Older weights are unknown.
-      const isInRange = date === localDay() || days?.some((it) => turned(it.frmtd_dt) <= date);
-      const entered = isInRange ? (days?.find((it) => turned(it.frmtd_dt) === date) ?? {}) : undefined;
+      const isInRange = date === localDay() || days?.some((it) => reverseDate(it.frmtd_dt) <= date);
+      const entered = isInRange ? (days?.find((it) => reverseDate(it.frmtd_dt) === date) ?? {}) : undefined;
       return days && { entered: days === REFUSED ? undefined : entered };
     };
     const town = ulbs.find((it) => sameId(it.ulb_id, of.ulb_id) && hasWeights(it) && date === localDay());
     const readLeftBefore = async () => {
       const rte = route`admin/app/wasteprocessing/details/${date}`;
       const [before, all] = await Promise.all([
-        look.list<UlbWaste>(rte, { post, or: REFUSED }),
+        reader.list<UlbWaste>(rte, { post, or: REFUSED }),
         readDay(post),
       ]);
       const previous = before === REFUSED ? undefined : before?.at(0)?.unprcsd_wt || 0;
@@ -299,18 +299,18 @@ export class WeighingComponent {
   protected async save(typed: Values | undefined) {
     if (!typed) return;
     if (!this.isTyped()) return this.tell('Enter a weight, 0 if there was none.');
-    if (!(await this.formDay.settled())) return;
+    if (!(await this.formDay.readyToSend())) return;
     const weightsWith = (values: Values) => weightsOf(typed, this.weightsIn(values));
-    const mine = weightsWith(this.entry.seen.record());
+    const mine = weightsWith(this.draftForm.seen.record());
     if (!this.day() && mine.includes(null)) return this.tell(HALF);
     const saved = await this.records.change({
-      from: this.entry,
+      from: this.draftForm,
       of: this.shared(),
       to: { [this.weightsKey()]: mine },
       request: (now, agreed) => {
         this.loaded.take(now);
-        const fault = faultOf(now, weightsWith(agreed), this.plantAndTypes());
-        if (fault) return this.tell(fault, 'failure');
+        const error = errorOf(now, weightsWith(agreed), this.plantAndTypes());
+        if (error) return this.tell(error, 'failure');
         return [
           'admin/app/wasteprocessing',
           requestOf(now, typed, weightsWith(agreed), this.plantAndTypes()),

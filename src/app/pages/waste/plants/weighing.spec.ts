@@ -3,7 +3,7 @@ import { requestOf, requestsOf, tap, until } from '@testing/server';
 import {
   type DaySoFar,
   type Weights,
-  faultOf,
+  errorOf,
   inDecimalsOf,
   leftBefore,
   requestOf as bodyOf,
@@ -11,8 +11,8 @@ import {
 } from './weighing';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { SHELF } from '@app/providers/forms/kept-entries';
-import { Loaded } from '@app/providers/loaded';
+import { DRAFT_PREFIX } from '@app/providers/forms/drafts';
+import { Loadable } from '@app/providers/loadable';
 import type { Values } from '@app/ui/fields/fields';
 import type { WasteType } from './plants.records';
 import { WeighingComponent } from './weighing.component';
@@ -21,7 +21,7 @@ const plant = { plnt_id: 7, plnt_ctgry_id: 1, plnt_type_id: 1, wste_typ_id: 2 };
 const dumpsite = { ...plant, plnt_type_id: 11 };
 const of = { date: '2026-12-24', plnt_id: 7, ulb_id: 5, wste_typ_id: 2 };
 const day = (entered?: DaySoFar['entered'], all = entered): DaySoFar => ({ of, previous: 3, all, entered });
-const types = new Loaded<WasteType[]>([]);
+const types = new Loadable<WasteType[]>([]);
 const SAME = { ...of, prv_unprcsd_wt: 3 };
 
 it.each<[string, Values, Weights, Omit<Parameters<typeof bodyOf>[3], 'plant'>, object]>([
@@ -90,7 +90,7 @@ it.each<[string, DaySoFar, Weights, RegExp | undefined, object?]>([
   ['more than "1,464.50"', { ...day({}), previous: '1,464.50' }, [1, 1466], /^You can't process more/],
   ['more than was ever weighed, on a day on which nothing came in', day({}), [0, 12], undefined],
 ])('takes %s, or says why not', (_, its, weights, why, at) => {
-  expect(faultOf(its, weights, { types, ...at }) ?? '').toMatch(why ?? /^$/);
+  expect(errorOf(its, weights, { types, ...at }) ?? '').toMatch(why ?? /^$/);
 });
 
 it.each<[string, object, typeof plant, Weights | undefined, Weights]>([
@@ -182,7 +182,7 @@ describe('the weights of a town', () => {
 
   it('come back in whatever order the towns are listed', async () => {
     TestBed.inject(Session).openPosition({ user: { usr_id: 11 } });
-    await TestBed.inject(KeyValueStore).set(`${SHELF}11//weights 7 2 5,6 2020-01-02/typed`, {
+    await TestBed.inject(KeyValueStore).set(`${DRAFT_PREFIX}11//weights 7 2 5,6 2020-01-02/typed`, {
       processed: '6.5',
     });
     screen.destroy();

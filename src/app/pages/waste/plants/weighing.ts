@@ -1,4 +1,4 @@
-import type { Loaded } from '@app/providers/loaded';
+import type { Loadable } from '@app/providers/loadable';
 import { sameId } from '@app/providers/same';
 import { type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
@@ -12,7 +12,7 @@ export interface Weighing {
   plant: Pick<PlantDetails, 'plnt_id' | 'plnt_ctgry_id' | 'plnt_type_id' | 'wste_typ_id'>;
   ulbs: readonly UlbWaste[];
   /** kinds of waste to choose from. Default: only the plant's own kind */
-  types?: Loaded<WasteType[]>;
+  types?: Loadable<WasteType[]>;
 }
 
 /** Identifies the weights of one day, plant, town and kind of waste. */
@@ -84,7 +84,7 @@ export const written = ([collected, processed]: Weights, plant: Weighing['plant'
 
 export const HALF = 'Enter both weights, 0 if there was none.';
 
-export function faultOf(
+export function errorOf(
   { previous, entered }: DaySoFar,
   [collected, processed]: Weights,
   { types }: Pick<Weighing, 'types'>,

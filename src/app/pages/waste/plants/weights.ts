@@ -1,5 +1,5 @@
 import { sameId } from '@app/providers/same';
-import { amountOf, sum } from '@app/ui/sums';
+import { parseAmount, sum } from '@app/ui/sums';
 import type { UlbWaste } from './plants.records';
 
 const LIQUID = 3;
@@ -21,8 +21,8 @@ export function weightOf<T>(stored: T): T | number {
   return Number.isNaN(weight) ? stored : weight;
 }
 
-/** Converts a weight to a number. Unlike `amountOf()`, keeps `NaN`: wrong input must not count as 0. */
-const worth = (weight: unknown) => (typeof weight === 'number' ? weight : amountOf(weight));
+/** Converts a weight to a number. Unlike `parseAmount()`, keeps `NaN`: wrong input must not count as 0. */
+const worth = (weight: unknown) => (typeof weight === 'number' ? weight : parseAmount(weight));
 
 /** Returns how much waste is left after a day. */
 export const after = (previous: unknown, received: unknown, processed: unknown): number =>
@@ -33,7 +33,7 @@ export const beforeThat = (left: unknown, received: unknown, processed: unknown)
   0 - after(-worth(left), received, processed);
 
 /** Returns how much waste is left, but at least 0: corrections of earlier days can make `left` negative. */
-export const lying = (left: unknown): number => Math.max(0, amountOf(left));
+export const lying = (left: unknown): number => Math.max(0, parseAmount(left));
 
 export function together(rows: readonly Partial<UlbWaste>[]) {
   const total = (valueOf: (row: Partial<UlbWaste>) => unknown) => rounded(sum(rows.map(valueOf)), 1000);

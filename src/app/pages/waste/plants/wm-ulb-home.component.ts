@@ -1,8 +1,8 @@
 import { Component, computed, effect, inject, linkedSignal, untracked, viewChild } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { localDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { currentDay, onNewDay } from '@app/ui/shown-day';
@@ -52,14 +52,14 @@ const fieldsUpTo = (latest: string): Field[] => [
   `,
 })
 export class WmUlbHomeComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
 
   private readonly today = currentDay();
   protected readonly fields = computed(() => fieldsUpTo(this.today()));
-  protected readonly plants = new Loaded<PlantRecord[]>([]);
-  private readonly ulbs = new Loaded<UlbWaste[]>([]);
+  protected readonly plants = new Loadable<PlantRecord[]>([]);
+  private readonly ulbs = new Loadable<UlbWaste[]>([]);
   protected readonly choices = computed((): Choices => ({
     plnt_id: this.plants.value().map(({ plnt_id, plnt_nm }) => ({ id: plnt_id, name: plnt_nm })),
     ulb_id: this.ulbs.value().map(({ ulb_id, ulb_nm }) => ({ id: ulb_id, name: ulb_nm })),
@@ -90,12 +90,12 @@ export class WmUlbHomeComponent {
   }
 
   protected load() {
-    return this.ask.load(this.plants, ownPlants(this.session), { ms: 4000 });
+    return this.api.load(this.plants, ownPlants(this.session), { ms: 4000 });
   }
 
   private loadUlbs(plnt_id: unknown) {
     this.chosen.update((chosen) => ({ ...chosen, ulb_id: '' }));
-    return this.ask.load(this.ulbs, 'admin/app/wasteprocessing/ulbLst', { post: { plnt_id }, ms: 4000 });
+    return this.api.load(this.ulbs, 'admin/app/wasteprocessing/ulbLst', { post: { plnt_id }, ms: 4000 });
   }
 
   protected async weigh() {

@@ -1,13 +1,13 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { isRole } from '@app/providers/roles';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
-import { localDay, turned } from '@app/providers/days';
+import { localDay, reverseDate } from '@app/providers/days';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
@@ -43,7 +43,7 @@ import { isLiquid, lying, together, written } from './weights';
           {{ isLiquid(its) ? 'Liquid Waste Management' : its.wste_typ_nm }}
         </h2>
         <app-load-note [loaded]="details" />
-        <app-figure-cards [figures]="figures()" [loading]="details.isComing()" />
+        <app-figure-cards [figures]="figures()" [loading]="details.isLoading()" />
         <app-area-table
           [loaded]="details"
           [rows]="ulbs()"
@@ -85,13 +85,13 @@ import { isLiquid, lying, together, written } from './weights';
   `,
 })
 export class WpPlantHomeComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly role = inject(Session).role;
 
   protected readonly plant = opened<'/wastemanagment/plant-home'>();
-  protected readonly details = new Loaded<PlantDetails[]>([]);
+  protected readonly details = new Loadable<PlantDetails[]>([]);
   protected readonly known = computed(() => this.details.value().at(0));
   protected readonly ulbs = computed(() => this.known()?.ulb_ftls ?? []);
   protected readonly isOperator = computed(() => isRole('plantOperator', this.role()));
@@ -141,13 +141,13 @@ export class WpPlantHomeComponent {
 
   protected load() {
     const plant = this.plant();
-    return plant && this.ask.load(this.details, plantOf(plant.plnt_id), { ms: 4000 });
+    return plant && this.api.load(this.details, plantOf(plant.plnt_id), { ms: 4000 });
   }
 
   protected async weigh() {
     const plant = { ...this.plant()!, ...this.known(), wste_typ_id: this.plant()!.wste_typ_id };
     if (await this.modals.open(WeighingComponent, { plant, ulbs: this.ulbs() }))
-      this.lastDay.set(turned(localDay()));
+      this.lastDay.set(reverseDate(localDay()));
     await this.load();
   }
 

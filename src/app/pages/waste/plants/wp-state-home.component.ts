@@ -1,9 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import chevronForward from '@icons/chevron-forward.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Session } from '@app/providers/api-service/session';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { sameId } from '@app/providers/same';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
@@ -83,11 +83,11 @@ const LABELS: Record<number, [received: string, processed: string, left: string]
   `,
 })
 export class WpStateHomeComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly session = inject(Session);
   protected readonly screens = inject(Screens);
 
-  protected readonly summary = new Loaded<DepartmentSummary[]>([]);
+  protected readonly summary = new Loadable<DepartmentSummary[]>([]);
   protected readonly place = computed(() =>
     this.session.record()?.clnts?.at(0)?.ulb_id ? this.session.workplace()?.ulb_nm : undefined,
   );
@@ -111,6 +111,6 @@ export class WpStateHomeComponent {
   );
 
   protected load() {
-    return this.ask.load(this.summary, 'admin/app/wasteprocessing/dep-summary', { ms: 4000 });
+    return this.api.load(this.summary, 'admin/app/wasteprocessing/dep-summary', { ms: 4000 });
   }
 }

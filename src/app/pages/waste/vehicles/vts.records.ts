@@ -1,4 +1,4 @@
-import { Mark } from '@app/providers/api-service/session.records';
+import { Flag } from '@app/providers/api-service/session.records';
 
 export interface VehicleRecord {
   /** name of the vehicle */
@@ -43,7 +43,7 @@ export interface TripRecord {
   /** distance in km */
   actl_trvl_dstne_ct?: number | string | null;
   /** whether the trip has started */
-  trp_strt_in?: Mark;
+  trp_strt_in?: Flag;
   /** deviation from the planned route */
   rt_dvtn?: number | string;
 }

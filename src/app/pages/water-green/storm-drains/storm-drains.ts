@@ -31,7 +31,7 @@ export const NEW_POINT: RecordForm = {
     {
       key: 'lctn_nm',
       label: 'Name of the location',
-      longest: 50,
+      maxLength: 50,
       required: 'Please enter Name of location.',
       when: exists,
     },

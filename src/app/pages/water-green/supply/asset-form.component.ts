@@ -1,10 +1,10 @@
 import { Component, OnInit, computed, inject, input, viewChild } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import type { Look } from '@app/providers/api-service/look';
-import type { Under } from '@app/providers/records/shared';
+import { Api } from '@app/providers/api-service/api';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
+import type { ParentRecord } from '@app/providers/records/shared-record';
 import { Messages } from '@app/providers/messages';
 import { Point, pointOf } from '@app/providers/position/point';
-import { Whereabouts } from '@app/providers/position/whereabouts';
+import { FormLocation } from '@app/providers/position/form-location';
 import { sameId } from '@app/providers/same';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
@@ -65,7 +65,7 @@ import { WaterAsset, addressOf, degrees, formOf, placeInText } from './assets';
   `,
 })
 export class AssetFormComponent<Row extends object> implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
@@ -80,7 +80,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   readonly back = input<string>();
 
   private readonly recordForm = viewChild.required(RecordFormComponent);
-  protected readonly here = new Whereabouts('once');
+  protected readonly here = new FormLocation('once');
   protected readonly placeOf = pointOf;
   protected readonly degrees = degrees;
   protected readonly written = placeInText;
@@ -95,8 +95,8 @@ export class AssetFormComponent<Row extends object> implements OnInit {
       refused: (record: Values) => this.refused(record),
     };
     const isIt = (row: Values) => sameId(row[asset.id], record[asset.id]);
-    const anew = async (look: Look) => {
-      const row = await look.row(asset.list, isIt, { or: record });
+    const reread = async (reader: FreshReader) => {
+      const row = await reader.row(asset.list, isIt, { or: record });
       return row && { ...formOf(asset, row), whyNot: undefined };
     };
     const listed = () => ({
@@ -104,7 +104,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
       idOf: (row: Values) => row[asset.id],
       nameOf: (row: Values) => asset.nameOf(row as Row),
     });
-    return this.isStored() ? { ...form, anew } : { ...form, listed, under: this.under() };
+    return this.isStored() ? { ...form, reread } : { ...form, listed, parent: this.parent() };
   });
   private lastChecked: unknown;
 
@@ -113,17 +113,17 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   }
 
   /** Checks before a save whether the plant or tank that feeds the new asset still exists. */
-  private under(): Under<Values> | 'nothing' {
+  private parent(): ParentRecord<Values> | 'none' {
     const { after } = this.asset();
-    if (!after) return 'nothing';
+    if (!after) return 'none';
     const isIt = (row: Values) => sameId(row[after.id], this.recordForm().record()[after.id]);
-    return { seen: () => ({}), read: (look) => look.row(after.list, isIt) };
+    return { seen: () => ({}), read: (reader) => reader.row(after.list, isIt) };
   }
 
   /** Returns why the record can't be saved, such as a tank with 3 terminals already. */
   private async refused(record: Values) {
     const { list, refused } = this.asset();
-    return refused?.(record, (await this.ask.look().list<Row>(list)) ?? []);
+    return refused?.(record, (await this.api.freshReader().list<Row>(list)) ?? []);
   }
 
   /** Clears the chosen tank if it already has 3 terminals. */
@@ -137,7 +137,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     const why = await this.refused(record);
     if (!why || this.recordForm().record()[decides] !== chosen) return;
     if (before !== undefined || this.isChosen()) this.messages.tell('Error', why, 'OK');
-    this.recordForm().entry.fill({ record: { [decides]: '' } });
+    this.recordForm().draftForm.fill({ record: { [decides]: '' } });
     this.recordForm().put({ [decides]: '' });
   }
 
@@ -149,9 +149,9 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   }
 
   protected async cancel() {
-    const { entry } = this.recordForm();
-    const isUnsure = entry.unsure();
+    const { draftForm } = this.recordForm();
+    const isUnsure = draftForm.unsure();
     await this.modals.close(undefined, 'cancel');
-    if (!entry.unsaved() && !isUnsure) this.messages.toast('Changes canceled', 2000);
+    if (!draftForm.unsaved() && !isUnsure) this.messages.toast('Changes canceled', 2000);
   }
 }

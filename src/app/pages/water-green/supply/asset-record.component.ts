@@ -1,9 +1,9 @@
 import { Component, OnInit, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { sameId } from '@app/providers/same';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Messages } from '@app/providers/messages';
 import { pointOf } from '@app/providers/position/point';
 import { Screens, opened } from '@app/providers/screens/screens';
@@ -78,7 +78,7 @@ const TABS = { details: 'Details', 'water-quality': 'Water Quality' };
   `,
 })
 export class AssetRecordComponent<Row extends object> {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
@@ -87,7 +87,7 @@ export class AssetRecordComponent<Row extends object> {
   readonly id = input.required<string>();
   readonly tab = input<string>();
 
-  protected readonly record = new Loaded<Row | null>(null);
+  protected readonly record = new Loadable<Row | null>(null);
   protected readonly photo = computed(() => (this.record.value() as { imageUrl?: string } | null)?.imageUrl);
   protected readonly tabs = TABS;
   protected readonly shown = linkedSignal(() =>
@@ -107,7 +107,7 @@ export class AssetRecordComponent<Row extends object> {
 
   protected load() {
     const { list, id } = this.asset();
-    return this.ask.load<Row | null, Row[]>(this.record, list, {
+    return this.api.load<Row | null, Row[]>(this.record, list, {
       as: (rows) => rows?.find((row) => sameId(row[id], this.id())) ?? null,
     });
   }
@@ -155,15 +155,15 @@ export class AssetRecordComponent<Row extends object> {
   `,
 })
 export class NewAssetComponent<Row extends object> implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly screens = inject(Screens);
   /** The plant or tank whose screen the user came from. */
   protected readonly from = opened<Values>();
 
   readonly asset = input.required<WaterAsset<Row>>();
   protected readonly addressOf = addressOf;
-  protected readonly parents = new Loaded<Values[]>([]);
-  protected readonly feeders = new Loaded<Values[]>([]);
+  protected readonly parents = new Loadable<Values[]>([]);
+  protected readonly feeders = new Loadable<Values[]>([]);
   protected readonly isFed = computed(
     () => !this.asset().after?.after || !this.feeders.isEmpty() || this.feeders.state() === 'failed',
   );
@@ -179,13 +179,13 @@ export class NewAssetComponent<Row extends object> implements OnInit {
 
   ngOnInit() {
     const { after, list } = this.asset();
-    if (!after) this.ask.load(this.parents, list, { quiet: true });
+    if (!after) this.api.load(this.parents, list, { quiet: true });
   }
 
   protected load() {
     const { list, after } = this.asset().after!;
-    this.ask.load(this.parents, list);
-    if (after) this.ask.load(this.feeders, after.list, { quiet: true });
+    this.api.load(this.parents, list);
+    if (after) this.api.load(this.feeders, after.list, { quiet: true });
   }
 
   protected addFirst() {

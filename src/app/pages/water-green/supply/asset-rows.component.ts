@@ -1,10 +1,10 @@
 import { Component, booleanAttribute, computed, effect, inject, input, untracked } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import beakerOutline from '@icons/beaker-outline.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { distance, pointOf } from '@app/providers/position/point';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
@@ -28,7 +28,7 @@ addIcons({ beakerOutline });
     <app-load-state [loaded]="rows()" [empty]="'No ' + next().title">
       <p ifEmpty>{{ home() ? asset().empty : first() }}</p>
       <ion-button ifEmpty (click)="add(next())">Add {{ next().name }}</ion-button>
-      <div *appPaged="let row of rows().value(); track idOf; height: 150" class="app-beside">
+      <div *appVirtualFor="let row of rows().value(); track idOf; height: 150" class="app-beside">
         <button type="button" class="app-row" (click)="open(row)">
           @if (imageOf(row); as image) {
             <img appPhoto loading="lazy" alt="" [src]="image" />
@@ -84,7 +84,7 @@ addIcons({ beakerOutline });
   `,
 })
 export class AssetRowsComponent<Row extends object> {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly screens = inject(Screens);
 
   readonly asset = input.required<WaterAsset<Row>>();
@@ -93,12 +93,12 @@ export class AssetRowsComponent<Row extends object> {
   /** Counts the user's visits to the screen. Each visit reloads the list. */
   readonly entered = input.required<number>();
 
-  private readonly lists: Readonly<Record<EntityType, Loaded<Values[]>>> = {
-    plant: new Loaded<Values[]>([]),
-    tank: new Loaded<Values[]>([]),
-    terminal: new Loaded<Values[]>([]),
+  private readonly lists: Readonly<Record<EntityType, Loadable<Values[]>>> = {
+    plant: new Loadable<Values[]>([]),
+    tank: new Loadable<Values[]>([]),
+    terminal: new Loadable<Values[]>([]),
   };
-  protected readonly rows = computed(() => this.lists[this.asset().type] as unknown as Loaded<Row[]>);
+  protected readonly rows = computed(() => this.lists[this.asset().type] as unknown as Loadable<Row[]>);
   protected readonly idOf = (row: Row) => row[this.asset().id];
   protected readonly imageOf = (row: Row) => (row as { imageUrl?: string }).imageUrl;
   /** The kind of asset that the user can add if the list is empty. */
@@ -124,7 +124,7 @@ export class AssetRowsComponent<Row extends object> {
   private load() {
     const shown = this.asset().type;
     for (const { type, list } of [PLANTS, TANKS, TERMINALS]) {
-      this.ask.load(this.lists[type], list, { quiet: type !== shown });
+      this.api.load(this.lists[type], list, { quiet: type !== shown });
       if (type === shown && !this.home()) return;
     }
   }

@@ -1,6 +1,6 @@
 import type { Point } from '@app/providers/position/point';
 import { sameId } from '@app/providers/same';
-import { asNumber } from '@app/providers/stored';
+import { asNumber } from '@app/providers/legacy-values';
 import type { OptionList, RecordForm } from '@app/town/record-form/record-form';
 import type { Field, Option, Values } from '@app/ui/fields/fields';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';

@@ -1,4 +1,4 @@
-import { localDay, writtenDay } from '@app/providers/days';
+import { formatDate, localDay } from '@app/providers/days';
 import { testForm } from './test-form';
 import type { WaterTestRow } from './water.records';
 
@@ -32,7 +32,7 @@ it('leaves a corrected test at the time of its measurement, however the server w
 it('stays on the day of its values when it comes back later', () => {
   const dayOf = (form = testForm(tank)) => {
     const [, body] = form.request({ phValue: '7' }, { owner: {}, at: {} });
-    return writtenDay((body as { testDate: string }).testDate, 'server');
+    return formatDate((body as { testDate: string }).testDate, 'server');
   };
   expect(dayOf()).toBe(localDay());
   expect(dayOf(testForm(tank, undefined, localDay(1)))).toBe(localDay(1));

@@ -1,10 +1,10 @@
-import type { Look } from '@app/providers/api-service/look';
-import type { Listed } from '@app/providers/records/lost-replies';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
+import type { Listed } from '@app/providers/records/arrival-checks';
 import type { Change } from '@app/providers/records/records';
 import { sameId, sameValue } from '@app/providers/same';
-import { asNumber, byEitherName } from '@app/providers/stored';
+import { asNumber, byEitherName } from '@app/providers/legacy-values';
 import type { RecordForm } from '@app/town/record-form/record-form';
-import { localDay, writtenDay } from '@app/providers/days';
+import { formatDate, localDay } from '@app/providers/days';
 import type { EntityType, WaterTestRow } from './water.records';
 
 interface Tested {
@@ -46,11 +46,11 @@ export const testsAt = (entityId: unknown, entityType: EntityType) =>
   ['water-service/getWaterQualityTestsByEntity', { entityId: String(entityId), entityType }] as const;
 
 /** Reads a test again. Returns null if it was deleted, undefined if no reply comes. */
-export const testNow = async (look: Look, test: WaterTestRow) => {
+export const testNow = async (reader: FreshReader, test: WaterTestRow) => {
   const { enty_id, enty_typ_txt } = test;
   const [rte, post] = testsAt(enty_id, enty_typ_txt);
   const isIt = ({ ws_qlty_rn_id }: WaterTestRow) => sameId(ws_qlty_rn_id, test.ws_qlty_rn_id);
-  const now = await look.row(rte, isIt, { post, or: test });
+  const now = await reader.row(rte, isIt, { post, or: test });
   return now && { ...now, enty_id, enty_typ_txt };
 };
 
@@ -63,18 +63,18 @@ export const deletionOf = (
   from,
   of: {
     seen: () => test,
-    read: (look) => testNow(look, test),
+    read: (reader) => testNow(reader, test),
     values: ({ ph_vl_ct, chlrn_vl_ct, nts_txt, img_url_txt }) => ({
       pH: ph_vl_ct,
       Chlorine: chlrn_vl_ct,
       Notes: nts_txt,
       [PHOTO]: img_url_txt,
     }),
-    words: (keys, values) =>
+    describe: (keys, values) =>
       keys.map((key) => (key === PHOTO ? key : `${key}: ${(values[key] as string) ?? '–'}`)).join(', '),
   },
   to: null,
-  step: { header: 'Confirm Delete', question, yes: 'Delete' },
+  action: { header: 'Confirm Delete', question, yes: 'Delete' },
   request: () => ['water-service/delete/watertest', { id: String(test.ws_qlty_rn_id) }],
   done: 'Water quality test deleted successfully',
   doneMs: 2000,
@@ -87,7 +87,7 @@ export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): Listed 
   post: testsAt(entityId, entityType)[1],
   idOf: ({ ws_qlty_rn_id }) => ws_qlty_rn_id,
   nameOf: ({ qlty_rn_ts, ph_vl_ct, chlrn_vl_ct }) =>
-    `${writtenDay(qlty_rn_ts as string, 'waterTest')}, pH ${ph_vl_ct ?? '–'}, chlorine ${chlrn_vl_ct ?? '–'} ppm`,
+    `${formatDate(qlty_rn_ts as string, 'waterTest')}, pH ${ph_vl_ct ?? '–'}, chlorine ${chlrn_vl_ct ?? '–'} ppm`,
   isLike: ({ ph_vl_ct, chlrn_vl_ct }, { body }) =>
     sameValue(ph_vl_ct, body.phValue) && sameValue(chlrn_vl_ct, body.chlorineValue),
 });
@@ -103,7 +103,7 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
     heading: `${test ? 'Edit' : 'Add'} Water Quality Test`,
     button: `${test ? 'Update' : 'Save'} Water Quality Test`,
     about: () => [[KINDS[entityType] ?? KINDS.terminal, name()]],
-    among: { below: 'chlorineValue', rows: () => [['Test Date', writtenDay(testDate, 'dayOfReport')]] },
+    among: { below: 'chlorineValue', rows: () => [['Test Date', formatDate(testDate, 'dayOfReport')]] },
     record: test && {
       ws_dvc_id: test.ws_dvc_id,
       phValue: test.ph_vl_ct,

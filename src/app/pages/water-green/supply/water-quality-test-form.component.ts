@@ -11,13 +11,13 @@ import {
 } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import trash from '@icons/trash.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
-import type { Look } from '@app/providers/api-service/look';
-import type { Under } from '@app/providers/records/shared';
-import { Loaded } from '@app/providers/loaded';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
+import type { ParentRecord } from '@app/providers/records/shared-record';
+import { Loadable } from '@app/providers/loadable';
 import { Screens, opened } from '@app/providers/screens/screens';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
@@ -56,7 +56,7 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
   `,
 })
 export class WaterQualityTestFormComponent implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly records = inject(Records);
   protected readonly screens = inject(Screens);
 
@@ -65,8 +65,8 @@ export class WaterQualityTestFormComponent implements OnInit {
   readonly entityId = input('');
 
   private readonly kind = computed(() => (this.entityType() in ASSETS ? this.entityType() : 'plant'));
-  protected readonly tests = new Loaded<WaterTestRow[]>([]);
-  private readonly assets = new Loaded<Record<string, unknown>[]>([]);
+  protected readonly tests = new Loadable<WaterTestRow[]>([]);
+  private readonly assets = new Loadable<Record<string, unknown>[]>([]);
   private readonly opened = opened<WaterTestRow>();
   /** The test as it is now: `opened` may be out of date. */
   private readonly latest = signal<WaterTestRow | null | undefined>(undefined);
@@ -86,10 +86,10 @@ export class WaterQualityTestFormComponent implements OnInit {
   );
   protected readonly form = computed((): OpenForm | undefined => {
     const test = this.test();
-    if (test) return { ...this.formOf(test), anew: (look) => this.formAnew(look, test) };
+    if (test) return { ...this.formOf(test), reread: (reader) => this.rereadForm(reader, test) };
     const tested = { entityType: this.kind(), entityId: this.entityId() };
-    const under: Under = { seen: () => ({}), read: (look) => this.assetNow(look) };
-    return this.testId() ? undefined : { ...this.formOf(), listed: () => testsOf(tested), under };
+    const parent: ParentRecord = { seen: () => ({}), read: (reader) => this.assetNow(reader) };
+    return this.testId() ? undefined : { ...this.formOf(), listed: () => testsOf(tested), parent };
   });
 
   private readonly recordForm = viewChild(RecordFormComponent);
@@ -97,15 +97,15 @@ export class WaterQualityTestFormComponent implements OnInit {
   constructor() {
     effect(() => {
       const { list } = ASSETS[this.testedKind() as EntityType] ?? ASSETS.terminal;
-      if (this.testedKind()) untracked(() => this.ask.load(this.assets, list, { quiet: true }));
+      if (this.testedKind()) untracked(() => this.api.load(this.assets, list, { quiet: true }));
     });
   }
 
   async ngOnInit() {
     const known = this.opened();
     if (!this.testId()) return;
-    if (known) this.latest.set(await testNow(this.ask.look(), known));
-    else this.ask.load(this.tests, TESTS, { as: listedTests });
+    if (known) this.latest.set(await testNow(this.api.freshReader(), known));
+    else this.api.load(this.tests, TESTS, { as: listedTests });
   }
 
   private formOf(test?: WaterTestRow) {
@@ -117,25 +117,25 @@ export class WaterQualityTestFormComponent implements OnInit {
       return asset ? kind.nameOf(asset) : this.assets.state() === 'loading' ? 'Loading...' : undefined;
     };
     // If the assets could not be loaded, try again when the user types.
-    const follow = () => void (this.assets.state() === 'failed' && this.assets.again?.());
+    const follow = () => void (this.assets.state() === 'failed' && this.assets.reload?.());
     return { ...testForm({ entityType, entityId, name }, test), follow };
   }
 
-  private async formAnew(look: Look, test: WaterTestRow) {
-    const now = await testNow(look, test);
+  private async rereadForm(reader: FreshReader, test: WaterTestRow) {
+    const now = await testNow(reader, test);
     return now && { ...this.formOf(now), whyNot: undefined };
   }
 
   /** Reads the tested asset again: a colleague may have deleted it. */
-  private assetNow(look: Look) {
+  private assetNow(reader: FreshReader) {
     const { list, id } = ASSETS[this.kind()];
-    return look.row<Record<string, unknown>>(list, (row) => sameId(row[id], this.entityId()));
+    return reader.row<Record<string, unknown>>(list, (row) => sameId(row[id], this.entityId()));
   }
 
   protected async deleteTest(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test? This action cannot be undone.';
     if (!(await this.records.change(deletionOf(test, this, question)))) return;
-    this.recordForm()?.entry.close();
+    this.recordForm()?.draftForm.close();
     await this.screens.navigateBack(this.list());
   }
 }

@@ -11,13 +11,13 @@ import {
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import trash from '@icons/trash.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { Loaded, leaveOut } from '@app/providers/loaded';
+import { Loadable, leaveOut } from '@app/providers/loadable';
 import { sameId } from '@app/providers/same';
 import { Screens } from '@app/providers/screens/screens';
-import { writtenDay } from '@app/providers/days';
+import { formatDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { isNormal, isWithin } from './quality';
 import { deletionOf, testsAt } from './test-form';
@@ -48,10 +48,10 @@ addIcons({ add, trash });
       @if (!isOfPlant()) {
         <ion-button ifEmpty (click)="add()">Add Test</ion-button>
       }
-      <div *appPaged="let test of shown(); track 'ws_qlty_rn_id'; height: 95" class="app-beside">
+      <div *appVirtualFor="let test of shown(); track 'ws_qlty_rn_id'; height: 95" class="app-beside">
         <button type="button" class="app-row" (click)="edit(test)">
           <span class="head">
-            <strong>{{ writtenDay(test.qlty_rn_ts, 'dayOfReport') }}</strong>
+            <strong>{{ formatDate(test.qlty_rn_ts, 'dayOfReport') }}</strong>
             <app-status-badge
               [name]="isNormal(test) ? 'Normal' : 'Attention'"
               [as]="isNormal(test) ? 'success' : 'warning'"
@@ -75,7 +75,7 @@ addIcons({ add, trash });
         <ion-button
           fill="clear"
           color="danger"
-          [attr.aria-label]="'Delete the test of ' + writtenDay(test.qlty_rn_ts, 'dayOfReport')"
+          [attr.aria-label]="'Delete the test of ' + formatDate(test.qlty_rn_ts, 'dayOfReport')"
           (click)="delete(test)"
         >
           <ion-icon slot="icon-only" name="trash" aria-hidden="true" />
@@ -121,7 +121,7 @@ addIcons({ add, trash });
   `,
 })
 export class WaterTestRowsComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
@@ -139,13 +139,13 @@ export class WaterTestRowsComponent {
   );
 
   private readonly request = computed(() => testsAt(this.entityId(), this.entityType()));
-  protected readonly tests = new Loaded<WaterTestRow[]>([]);
+  protected readonly tests = new Loadable<WaterTestRow[]>([]);
   protected readonly shown = computed(() =>
     this.tests.value().toSorted((a, b) => (b.qlty_rn_ts ?? '').localeCompare(a.qlty_rn_ts ?? '')),
   );
   protected readonly isNormal = isNormal;
   protected readonly isWithin = isWithin;
-  protected readonly writtenDay = writtenDay;
+  protected readonly formatDate = formatDate;
 
   constructor() {
     effect(() => {
@@ -159,7 +159,7 @@ export class WaterTestRowsComponent {
     const tested = { enty_id: this.entityId(), enty_typ_txt: this.entityType() };
     // The server may not say which asset was tested, so add it here.
     const as = (rows: WaterTestRow[] | null) => (rows ?? []).map((test) => ({ ...test, ...tested }));
-    return this.ask.load(this.tests, rte, { post, as });
+    return this.api.load(this.tests, rte, { post, as });
   }
 
   protected async delete(test: WaterTestRow) {

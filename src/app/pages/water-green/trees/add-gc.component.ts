@@ -5,20 +5,20 @@ import alertCircle from '@icons/alert-circle.svg';
 import cameraOutline from '@icons/camera-outline.svg';
 import checkmarkCircle from '@icons/checkmark-circle.svg';
 import closeCircle from '@icons/close-circle.svg';
-import { Ask } from '@app/providers/api-service/ask';
-import { LostReplies } from '@app/providers/records/lost-replies';
+import { Api } from '@app/providers/api-service/api';
+import { ArrivalChecks } from '@app/providers/records/arrival-checks';
 import { Records } from '@app/providers/records/records';
-import { Shared } from '@app/providers/records/shared';
+import { SharedRecord } from '@app/providers/records/shared-record';
 import { Messages } from '@app/providers/messages';
 import { isSet, sameId } from '@app/providers/same';
-import { Cover } from '@app/providers/cover';
-import { Entry } from '@app/providers/forms/entry';
-import { Loaded } from '@app/providers/loaded';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { Loadable } from '@app/providers/loadable';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { Point, distance, pointOf } from '@app/providers/position/point';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
-import { Finder } from '@app/providers/records/sent';
-import { Whereabouts } from '@app/providers/position/whereabouts';
+import { ArrivalCheck } from '@app/providers/records/sent-request';
+import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { ownerHere } from '@app/town/svm-choice/owner-here';
@@ -28,7 +28,7 @@ import { listedRow } from '@app/ui/listed-row';
 import { PageComponent } from '@app/ui/page/page.component';
 import { RoadCommentsComponent } from './road-comments.component';
 import { GcRoad, GcTreePoint, RoadKey, SideEntry, TreePointPost } from './trees.records';
-import { ADVICE, NOTHING, adviceAt, colourAt, faultOf, isAt, roadsOf, sidesOf, targetOf } from './walk';
+import { ADVICE, NOTHING, adviceAt, colourAt, errorOf, isAt, roadsOf, sidesOf, targetOf } from './walk';
 
 addIcons({ alertCircle, cameraOutline, checkmarkCircle, closeCircle });
 
@@ -51,34 +51,34 @@ const END = 2;
   styleUrl: './add-gc.component.css',
 })
 export class AddGcComponent {
-  private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
+  private readonly api = inject(Api);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly followed = inject(LocationFetchService);
-  private readonly lost = inject(LostReplies);
+  private readonly arrivalChecks = inject(ArrivalChecks);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
   private readonly opened = opened<'/green-coverage/add'>();
   private readonly owner = ownerHere().owner;
-  private readonly roads = new Loaded<GcRoad[]>([]);
+  private readonly roads = new Loadable<GcRoad[]>([]);
   protected readonly road = listedRow<GcRoad | undefined>(
     () => this.roads,
     ({ rd_id }) => sameId(rd_id, this.opened()?.rd_id),
     this.opened,
   );
-  private readonly sharedRoad: Shared<GcRoad> = {
+  private readonly sharedRoad: SharedRecord<GcRoad> = {
     seen: this.road,
-    read: (look) =>
-      look.row<GcRoad>(roadsOf(this.key().svm_id), ({ rd_id }) => sameId(rd_id, this.key().rd_id)),
+    read: (reader) =>
+      reader.row<GcRoad>(roadsOf(this.key().svm_id), ({ rd_id }) => sameId(rd_id, this.key().rd_id)),
     values: ({ mdn_in }) => ({ median: isSet(mdn_in) ? 1 : 0 }),
-    words: (_, { median }) => (median ? 'a median' : 'no median'),
+    describe: (_, { median }) => (median ? 'a median' : 'no median'),
   };
   protected readonly key = computed((): RoadKey => ({
     rd_id: this.road()!.rd_id,
     svm_id: this.owner().svm_id,
   }));
-  protected readonly points = new Loaded<GcTreePoint[]>([]);
+  protected readonly points = new Loadable<GcTreePoint[]>([]);
   /** Points saved since `points` was loaded. */
   private readonly savedPoints = chosenHere<readonly GcTreePoint[]>(() => []);
   private readonly allPoints = computed(() => [...this.savedPoints(), ...this.points.value()]);
@@ -168,8 +168,8 @@ export class AddGcComponent {
   protected readonly mark = signal(0);
   protected readonly remarks = signal('');
   protected readonly photos = new Photos({ limit: 3, optional: () => true });
-  private readonly place = new Whereabouts('following');
-  protected readonly entry = new Entry(
+  private readonly place = new FormLocation('following');
+  protected readonly draftForm = new DraftForm(
     () => `tree point on road ${this.road()?.rd_id}`,
     {
       place: this.place,
@@ -180,19 +180,19 @@ export class AddGcComponent {
     },
     {
       whose: () => this.owner().svm_id,
-      finder: () => this.finder,
-      words: () => [this.road()?.rd_nm, this.remarks()].filter(Boolean).join(', '),
+      arrivalCheck: () => this.arrivalCheck,
+      describe: () => [this.road()?.rd_nm, this.remarks()].filter(Boolean).join(', '),
     },
   );
-  private readonly finder: Finder = {
-    ...this.lost.forNew<GcTreePoint>(() => ({
+  private readonly arrivalCheck: ArrivalCheck = {
+    ...this.arrivalChecks.forNew<GcTreePoint>(() => ({
       rte: POINTS,
       post: this.key(),
       idOf: ({ cvrge_id }) => cvrge_id,
       nameOf: ({ tree_tx, i_ts_grid }) => [tree_tx, i_ts_grid].filter(Boolean).join(', '),
       isLike: (point, { body }) => isAt(point, body),
     })),
-    idsThere: async () => this.points.value().map(({ cvrge_id }) => cvrge_id),
+    existingIds: async () => this.points.value().map(({ cvrge_id }) => cvrge_id),
   };
   private savedAt = 0;
   private readonly page = viewChild.required(PageComponent);
@@ -207,7 +207,7 @@ export class AddGcComponent {
   }
 
   protected async load() {
-    await this.ask.load(this.points, POINTS, { post: this.key(), failed: NOT_LOADED, ms: 4000 });
+    await this.api.load(this.points, POINTS, { post: this.key(), failed: NOT_LOADED, ms: 4000 });
     if (this.points.state() !== 'ready') return;
     this.savedPoints.set([]);
     const [latest] = this.points.value();
@@ -216,7 +216,7 @@ export class AddGcComponent {
 
   private async loadRoad() {
     const before = this.medianSwitch();
-    await this.ask.load(this.roads, roadsOf(this.key().svm_id), { failed: NOT_LOADED, ms: 4000 });
+    await this.api.load(this.roads, roadsOf(this.key().svm_id), { failed: NOT_LOADED, ms: 4000 });
     if (this.roads.state() === 'ready' && this.medianSwitch() === before) this.medianSwitch.set(undefined);
   }
 
@@ -269,23 +269,23 @@ export class AddGcComponent {
   }
 
   protected async save() {
-    const isSecondTap = !this.entry.unsaved() && Date.now() - this.savedAt < SAVED_MS;
+    const isSecondTap = !this.draftForm.unsaved() && Date.now() - this.savedAt < SAVED_MS;
     if (isSecondTap) return;
     // Use the location of the tap on "Save": the user may walk on while photos are uploaded.
     const tapped = this.followed.stillAt();
-    if (this.photos.busy() && !(await this.photos.settled(this.slots()))) return;
+    if (this.photos.busy() && !(await this.photos.readyToSend(this.slots()))) return;
     const isRead = () =>
       (this.isKnown() || this.points.isRefused()) &&
       (this.medianSwitch() !== undefined || this.roads.state() !== 'loading');
-    if (!isRead()) await this.cover.beforeSending(() => this.loadAll(), this.entry);
+    if (!isRead()) await this.overlay.beforeSending(() => this.loadAll(), this.draftForm);
     if (!isRead()) return this.place.stay();
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
     // The first point must be the start or end of the road.
-    const fault = faultOf(entries, this.isKnown() && !this.allPoints().length, this.mark());
-    if (fault) return this.messages.toast(fault, SAVED_MS, { dismiss: true });
+    const error = errorOf(entries, this.isKnown() && !this.allPoints().length, this.mark());
+    if (error) return this.messages.toast(error, SAVED_MS, { dismiss: true });
     const at = await this.place.required(GPS, { tapped, ms: SAVED_MS, dismiss: true });
     if (!at) return;
-    const photos = await this.photos.settled(this.slots());
+    const photos = await this.photos.readyToSend(this.slots());
     if (!photos) return;
     const post: TreePointPost = {
       rd_id: this.road()!.rd_id,
@@ -299,8 +299,8 @@ export class AddGcComponent {
       acknwlgsts_in: this.mark() === END ? 1 : null,
     };
     const saved = await this.records.add({
-      from: this.entry,
-      under: 'nothing',
+      from: this.draftForm,
+      parent: 'none',
       request: () => ['rivo/greenCoverage/add', post],
       done: SAVED,
       dismiss: true,
@@ -308,9 +308,9 @@ export class AddGcComponent {
       failed: 'Error adding green coverage data',
       unexplained: 'Failed to add green coverage data',
     });
-    if (!saved) return this.entry.unsure() ? this.load() : undefined;
+    if (!saved) return this.draftForm.unsure() ? this.load() : undefined;
     this.savedAt = Date.now();
-    this.entry.begin();
+    this.draftForm.reset();
     const tree_in = Math.min(...post.submissionDataArray.map(({ value }) => value));
     const point = { cvrge_id: -this.savedAt, rd_nm: this.road()!.rd_nm, tree_in, lat: at.lat, lng: at.lng };
     this.savedPoints.update((all) => [point, ...all]);

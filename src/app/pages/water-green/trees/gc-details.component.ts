@@ -2,17 +2,17 @@ import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import checkmarkCircle from '@icons/checkmark-circle.svg';
 import closeCircle from '@icons/close-circle.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
-import { Shared } from '@app/providers/records/shared';
+import { SharedRecord } from '@app/providers/records/shared-record';
 import { Messages } from '@app/providers/messages';
 import { isSet, sameId } from '@app/providers/same';
-import { Entry } from '@app/providers/forms/entry';
-import { Loaded } from '@app/providers/loaded';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { Loadable } from '@app/providers/loadable';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { pointOf } from '@app/providers/position/point';
 import { Screens, opened } from '@app/providers/screens/screens';
-import { Whereabouts } from '@app/providers/position/whereabouts';
+import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { BLOCKS } from '@app/ui/blocks';
@@ -30,7 +30,7 @@ const WITHOUT_TREE = { name: 'close-circle', color: 'danger' };
   selector: 'app-gc-details',
   imports: [BLOCKS, PhotoFieldComponent],
   template: `
-    <app-page heading="Tree Details" back="/green-coverage/add" [entry]="entry" (entered)="load()">
+    <app-page heading="Tree Details" back="/green-coverage/add" [draftForm]="draftForm" (entered)="load()">
       @if (point(); as point) {
         @if (isBare()) {
           <ion-button
@@ -82,14 +82,14 @@ const WITHOUT_TREE = { name: 'close-circle', color: 'danger' };
   `,
 })
 export class GcDetailsComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly followed = inject(LocationFetchService);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
   private readonly opened = opened<'/green-coverage/details'>();
-  private readonly points = new Loaded<GcTreePoint[]>([]);
+  private readonly points = new Loadable<GcTreePoint[]>([]);
   private readonly isIt = ({ cvrge_id }: GcTreePoint) => sameId(cvrge_id, this.opened()?.cvrge_id);
   /** A reload must not hide the field that contains the new photo. */
   protected readonly point = linkedSignal<GcTreePoint | undefined, GcTreePoint | undefined>({
@@ -119,15 +119,15 @@ export class GcDetailsComponent {
     source: this.hasPhoto,
     computation: (hasPhoto, before) => hasPhoto || !!before?.value,
   });
-  private readonly here = new Whereabouts(() => (this.isBare() ? 'following' : undefined));
-  private readonly tree: Shared<GcTreePoint> = {
+  private readonly here = new FormLocation(() => (this.isBare() ? 'following' : undefined));
+  private readonly tree: SharedRecord<GcTreePoint> = {
     seen: this.point,
-    read: (look) => look.row(POINTS, this.isIt, { post: this.opened()?.road }),
+    read: (reader) => reader.row(POINTS, this.isIt, { post: this.opened()?.road }),
     values: ({ tree_in, img_url_tx }) => ({ tree_in, photos: img_url_tx }),
     together: [['tree_in', 'photos']],
-    words: () => 'A colleague has planted a tree here. Your photo and place would replace theirs.',
+    describe: () => 'A colleague has planted a tree here. Your photo and place would replace theirs.',
   };
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     // Drafts from before the tree was planted aren't restored.
     () => `${this.isBare() ? '' : 'done '}plant at ${this.point()?.cvrge_id}`,
     { photos: this.photos, here: this.here },
@@ -136,21 +136,21 @@ export class GcDetailsComponent {
 
   protected load() {
     const post = this.opened()?.road;
-    return post && this.ask.load(this.points, POINTS, { post, quiet: true });
+    return post && this.api.load(this.points, POINTS, { post, quiet: true });
   }
 
   protected async submit() {
-    const photos = await this.photos.settled();
+    const photos = await this.photos.readyToSend();
     if (!photos) return this.here.stay();
     if (!photos.length) return this.messages.toast('Please add a photo first', 4000);
     const at = await this.here.required('Please check your location');
     if (!at) return;
     const [{ url }] = photos;
     const saved = await this.records.change({
-      from: this.entry,
+      from: this.draftForm,
       of: this.tree,
       to: { tree_in: 1, photos: url },
-      step: { header: 'Save it anyway?', yes: 'Save mine' },
+      action: { header: 'Save it anyway?', yes: 'Save mine' },
       request: ({ cvrge_id }) => [
         'rivo/greenCoverage/trees/update',
         { cvrge_id, imge_url_tx: url, lat: at.lat, lng: at.lng },

@@ -3,8 +3,8 @@ import { addIcons } from '@app/providers/icons';
 import checkmarkCircle from '@icons/checkmark-circle.svg';
 import hourglass from '@icons/hourglass.svg';
 import warning from '@icons/warning.svg';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { ownerHere } from '@app/town/svm-choice/owner-here';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
@@ -36,7 +36,7 @@ const writtenShare = ({ count, percent }: Share) => ({ value: count, note: `${pe
           <app-label-rows colon [rows]="sums()" />
           <app-figure-cards class="cards" [figures]="figures()" />
           <button
-            *appPaged="let road of shown(); track 'rd_id'"
+            *appVirtualFor="let road of shown(); track 'rd_id'"
             type="button"
             class="app-row"
             (click)="open(road)"
@@ -81,12 +81,12 @@ const writtenShare = ({ count, percent }: Share) => ({ value: count, note: `${pe
   `,
 })
 export class GcHomeComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly screens = inject(Screens);
   protected readonly here = ownerHere();
 
   protected readonly search = signal('');
-  protected readonly roads = new Loaded<GcRoad[]>([]);
+  protected readonly roads = new Loadable<GcRoad[]>([]);
   protected readonly shown = computed(() => {
     const searched = this.search().trim().toLowerCase();
     return this.roads.value().filter(({ rd_nm }) => !searched || rd_nm?.toLowerCase().includes(searched));
@@ -112,7 +112,7 @@ export class GcHomeComponent {
   protected load() {
     const { svm_id } = this.here.owner();
     if (!svm_id) return undefined;
-    return this.ask.load(this.roads, roadsOf(svm_id), { ms: 4000 });
+    return this.api.load(this.roads, roadsOf(svm_id), { ms: 4000 });
   }
 
   protected open(road: GcRoad) {

@@ -1,9 +1,9 @@
 import { Component, effect, inject, input, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
-import { writtenDay } from '@app/providers/days';
-import { Entry } from '@app/providers/forms/entry';
-import { Loaded } from '@app/providers/loaded';
+import { formatDate } from '@app/providers/days';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { Loadable } from '@app/providers/loadable';
 import { placeNow } from '@app/providers/messages';
 import { sameValue } from '@app/providers/same';
 import { Screens } from '@app/providers/screens/screens';
@@ -29,7 +29,7 @@ const COMMENTS = 'rivo/comments/list';
       <app-load-state empty="No comments yet" [loaded]="comments">
         @for (comment of comments.value(); track $index) {
           <p>
-            <small>{{ writtenDay(comment.i_ts, 'comment') }}</small>
+            <small>{{ formatDate(comment.i_ts, 'comment') }}</small>
             {{ comment.cmnt_tx }}
           </p>
         }
@@ -60,33 +60,33 @@ const COMMENTS = 'rivo/comments/list';
   `,
 })
 export class RoadCommentsComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly records = inject(Records);
 
   readonly road = input.required<RoadKey>();
 
   protected readonly writes = signal(false);
   protected readonly reads = signal(false);
-  protected readonly comments = new Loaded<RoadComment[]>([]);
+  protected readonly comments = new Loadable<RoadComment[]>([]);
   protected readonly text = signal('');
-  private readonly entry = new Entry(
+  private readonly draftForm = new DraftForm(
     () => `comment on road ${this.road().rd_id}`,
     { text: this.text },
     {
       whose: () => this.road().svm_id,
-      finder: (lost) =>
-        lost.forNew<RoadComment>(() => ({
+      arrivalCheck: (checks) =>
+        checks.forNew<RoadComment>(() => ({
           rte: COMMENTS,
           post: this.road(),
           idOf: ({ i_ts, cmnt_tx }) => `${i_ts} ${cmnt_tx}`,
-          nameOf: ({ i_ts, cmnt_tx }) => `${writtenDay(i_ts, 'comment')}: ${cmnt_tx ?? ''}`,
+          nameOf: ({ i_ts, cmnt_tx }) => `${formatDate(i_ts, 'comment')}: ${cmnt_tx ?? ''}`,
           isLike: ({ cmnt_tx }, { body }) => sameValue(cmnt_tx, body.comment),
         })),
     },
   );
 
   protected readonly heading = 'Add Your Comment';
-  protected readonly writtenDay = writtenDay;
+  protected readonly formatDate = formatDate;
 
   constructor() {
     const screens = inject(Screens);
@@ -94,25 +94,25 @@ export class RoadCommentsComponent {
     effect(() => {
       this.road();
       const record = screens.recordOf(location.pathname);
-      this.entry.shownAt.set({ heading: this.heading, at: placeNow(), record });
+      this.draftForm.shownAt.set({ heading: this.heading, at: placeNow(), record });
     });
   }
 
   protected view() {
     this.reads.set(true);
     const failed = 'The comments could not be loaded.';
-    return this.ask.load(this.comments, COMMENTS, { post: this.road(), failed, ms: 4000 });
+    return this.api.load(this.comments, COMMENTS, { post: this.road(), failed, ms: 4000 });
   }
 
   /** Deletes the text, unless it may be saved already. */
   protected giveUp() {
-    if (!this.entry.unsure()) this.text.set('');
+    if (!this.draftForm.unsure()) this.text.set('');
   }
 
   protected async submit() {
     const saved = await this.records.add({
-      from: this.entry,
-      under: 'nothing',
+      from: this.draftForm,
+      parent: 'none',
       request: () => ['rivo/comments/add', { comment: this.text(), ...this.road() }],
       done: 'Comment added successfully',
       inServerWords: true,
@@ -120,7 +120,7 @@ export class RoadCommentsComponent {
       ms: 4000,
     });
     if (!saved) return;
-    this.entry.begin();
+    this.draftForm.reset();
     this.writes.set(false);
   }
 }

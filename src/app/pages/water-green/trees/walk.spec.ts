@@ -1,5 +1,5 @@
 import { GcRoad, SideEntry } from './trees.records';
-import { adviceAt, colourAt, faultOf, totalsOf } from './walk';
+import { adviceAt, colourAt, errorOf, totalsOf } from './walk';
 
 it.each([
   [undefined, undefined, 'lost'],
@@ -20,7 +20,7 @@ it.each([
   [20.01, 'danger'],
 ])('draws the way back from %s m in %s', (away, colour) => expect(colourAt(away)).toBe(colour));
 
-describe('faultOf', () => {
+describe('errorOf', () => {
   const entry = (side: SideEntry['side'], value: number, img_url_tx: string | null = null) => ({
     drctn_in: 1,
     side,
@@ -32,7 +32,7 @@ describe('faultOf', () => {
     ['Please select right side', [entry('left', 1), entry('right', 0)], false, 0],
     ['Please upload image for right side', [entry('left', 1, 'a'), entry('right', 1)], true, 1],
     [undefined, [entry('left', 2), entry('right', 3), entry('center', 1, 'a')], false, 0],
-  ])('%s', (fault, entries, isFirst, mark) => expect(faultOf(entries, isFirst, mark)).toBe(fault));
+  ])('%s', (fault, entries, isFirst, mark) => expect(errorOf(entries, isFirst, mark)).toBe(fault));
 });
 
 it('sums up the roads, also without a target', () => {

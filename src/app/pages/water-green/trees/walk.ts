@@ -52,7 +52,7 @@ export const NOTHING: Choices = { left: 0, right: 0, center: 0 };
 
 export const sidesOf = (hasMedian: boolean) => SIDES.filter(({ side }) => hasMedian || side !== 'center');
 
-export function faultOf(entries: readonly SideEntry[], isFirst: boolean, mark: number): string | undefined {
+export function errorOf(entries: readonly SideEntry[], isFirst: boolean, mark: number): string | undefined {
   if (isFirst && !mark) return 'Please select start or end of the road';
   const unanswered = entries.find(({ value }) => !value);
   if (unanswered) return `Please select ${unanswered.side} side`;

@@ -1,4 +1,4 @@
-import type { Mark } from '@app/providers/api-service/session.records';
+import type { Flag } from '@app/providers/api-service/session.records';
 
 export interface CanteenCounts {
   ttl_lctn_ct?: number;
@@ -20,9 +20,9 @@ export interface CanteenLocation {
   wrk_sts_id: number;
   lctn_wrk_ctgry_id: number;
   /** whether the user can send updates about the site */
-  edit_in?: Mark;
+  edit_in?: Flag;
   /** whether the user can move the site to its next stage */
-  frd_in?: Mark;
+  frd_in?: Flag;
   /** photo of the outside */
   imge_url_tx?: string | null;
   /** photo of the inside */
@@ -39,7 +39,7 @@ export interface CanteenLocation {
   /** text above the list; only the first row's text is shown */
   msg_txt?: string;
   /** whether to show the text above the list */
-  shw_msg_in?: Mark;
+  shw_msg_in?: Flag;
 }
 
 /** Two photos of a site: outside and inside. */

@@ -1,8 +1,8 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import { isMarked } from '@app/providers/stored';
+import { Api } from '@app/providers/api-service/api';
+import { isFlagSet } from '@app/providers/legacy-values';
 import { Session } from '@app/providers/api-service/session';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens, chosenHere } from '@app/providers/screens/screens';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
@@ -30,7 +30,7 @@ import {
     <app-page menu heading="Kavelo Canteens" (entered)="load()">
       @if (hasTiles()) {
         <app-load-note [loaded]="counts" />
-        <app-figure-cards [figures]="tiles()" [loading]="counts.isComing()" />
+        <app-figure-cards [figures]="tiles()" [loading]="counts.isLoading()" />
       }
       <app-load-state [loaded]="sites" empty="No canteens here">
         @if (notice(); as text) {
@@ -40,7 +40,7 @@ import {
           <h2 class="app-heading">{{ sites.value()[0].lctn_nm }}</h2>
           <ng-container [appTemplate]="its" [appTemplateOf]="sites.value()[0]" />
         } @else {
-          <ng-container *appPaged="let site of sites.value(); track 'lctn_id'; height: 57">
+          <ng-container *appVirtualFor="let site of sites.value(); track 'lctn_id'; height: 57">
             <app-fold [open]="site === sites.value()[0]">
               {{ site.lctn_nm }}
               <ng-template #part><ng-container [appTemplate]="its" [appTemplateOf]="site" /></ng-template>
@@ -85,15 +85,15 @@ import {
   `,
 })
 export class KaveloCanteenComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
   /** Don't use `SvmInUse` here: users of a whole town see all its canteens, even if a secretariat is chosen. */
   private readonly workplace = this.session.workplace;
   protected readonly screens = inject(Screens);
 
-  protected readonly counts = new Loaded<CanteenCounts[]>([]);
-  protected readonly sites = new Loaded<CanteenLocation[]>([]);
+  protected readonly counts = new Loadable<CanteenCounts[]>([]);
+  protected readonly sites = new Loadable<CanteenLocation[]>([]);
   /** Which sites are listed: 1 all, 2 completed, 3 pending. */
   protected readonly griddata = chosenHere<1 | 2 | 3>(() => 1);
 
@@ -119,13 +119,13 @@ export class KaveloCanteenComponent {
   });
   protected readonly notice = computed(() => {
     const first = this.sites.value().at(0);
-    return isMarked(first?.shw_msg_in) ? first?.msg_txt : undefined;
+    return isFlagSet(first?.shw_msg_in) ? first?.msg_txt : undefined;
   });
 
   protected load() {
     const { svm_id, ulb_id } = this.workplace() ?? {};
     const post = { wrk_ctgr_id: 1, svm_id, ulb_id };
-    this.ask.load(this.counts, 'kavelocanteen/location/status/counts', { post, ms: 4000 });
+    this.api.load(this.counts, 'kavelocanteen/location/status/counts', { post, ms: 4000 });
     return this.list();
   }
 
@@ -143,7 +143,7 @@ export class KaveloCanteenComponent {
 
   private list() {
     const [rte, post] = sitesOf(this.workplace(), this.griddata());
-    return this.ask.load(this.sites, rte, { post, ms: 4000 });
+    return this.api.load(this.sites, rte, { post, ms: 4000 });
   }
 
   private tile(griddata: 1 | 2 | 3, label: string, value?: number): Figure {

@@ -1,12 +1,12 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import documentText from '@icons/document-text.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Session } from '@app/providers/api-service/session';
 import { sameId } from '@app/providers/same';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { opened } from '@app/providers/screens/screens';
-import { localDay, turned, writtenDay } from '@app/providers/days';
+import { formatDate, localDay, reverseDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { currentDay } from '@app/ui/shown-day';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -45,7 +45,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
                     <app-status-badge name="Current Stage" as="success" />
                   }
                 </header>
-                <time>{{ writtenDay(stage.strt_dt || stage.end_dt, 'dayOfStage') }}</time>
+                <time>{{ formatDate(stage.strt_dt || stage.end_dt, 'dayOfStage') }}</time>
                 @if (isPhotoStage(stage)) {
                   <app-month-calendar
                     [marks]="marks()"
@@ -69,7 +69,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
         <app-sheet heading="Grounded (In Progress )" [(open)]="showsAll">
           <h2 class="app-heading">History</h2>
           @for (visit of visits(); track visit[0]) {
-            <h3>{{ writtenDay(visit[0], 'dayInDashes') }}</h3>
+            <h3>{{ formatDate(visit[0], 'dayInDashes') }}</h3>
             <app-photo-strip paired [photos]="photosOf(visit[1])" />
           }
         </app-sheet>
@@ -108,13 +108,13 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
   `,
 })
 export class LocationDetailsComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
 
   protected readonly site = opened<'/app/tabs/kavelo-canteen/details'>();
-  protected readonly stages = new Loaded<CanteenStage[]>([]);
+  protected readonly stages = new Loadable<CanteenStage[]>([]);
   protected readonly visited = VISITED;
-  protected readonly writtenDay = writtenDay;
-  protected readonly monthOf = (day?: string | null) => writtenDay(day, 'server').slice(0, 7);
+  protected readonly formatDate = formatDate;
+  protected readonly monthOf = (day?: string | null) => formatDate(day, 'server').slice(0, 7);
   protected readonly today = currentDay();
   protected readonly photosOf = photosOf;
   /** Whether the sheet with all photos is open. */
@@ -138,7 +138,7 @@ export class LocationDetailsComponent {
   protected readonly visits = computed(() => {
     const days = this.stages.value().find(this.isPhotoStage)?.attachments ?? [];
     return new Map(
-      days.flatMap(({ img_dt, images }) => (img_dt ? [[turned(img_dt), images ?? []] as const] : [])),
+      days.flatMap(({ img_dt, images }) => (img_dt ? [[reverseDate(img_dt), images ?? []] as const] : [])),
     );
   });
   protected readonly marks = computed(() =>
@@ -158,6 +158,6 @@ export class LocationDetailsComponent {
     const site = this.site();
     if (!site) return;
     const [rte, post] = storyOf(site);
-    this.ask.load(this.stages, rte, { post, ms: 4000 });
+    this.api.load(this.stages, rte, { post, ms: 4000 });
   }
 }

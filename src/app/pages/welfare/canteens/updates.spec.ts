@@ -1,4 +1,4 @@
-import { Look } from '@app/providers/api-service/look';
+import { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { slotsOf } from '@app/town/record-form/record-form';
 import type { CanteenLocation } from './canteens.records';
 import { forwarding, mayForward, overSite, takesPhotos, updating } from './updates';
@@ -48,8 +48,8 @@ it.each([
   ['can not be read', undefined, undefined],
 ])('takes nothing more for a site that %s', async (_, sites, now) => {
   for (const formOf of [updating, forwarding]) {
-    const look = new Look(async <T>() => sites && { status: 200, data: sites as T });
-    const read = await overSite(site({}), (it) => formOf(it), undefined).anew!(look);
+    const reader = new FreshReader(async <T>() => sites && { status: 200, data: sites as T });
+    const read = await overSite(site({}), (it) => formOf(it), undefined).reread!(reader);
     if (now) expect(read).toMatchObject(now);
     else expect(read && read.whyNot).toEqual(now);
   }

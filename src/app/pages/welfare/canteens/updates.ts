@@ -2,7 +2,7 @@ import { isRole } from '@app/providers/roles';
 import { isSet, sameId } from '@app/providers/same';
 import type { Role, Workplace } from '@app/providers/api-service/session.records';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
-import { localDay, writtenDay } from '@app/providers/days';
+import { formatDate, localDay } from '@app/providers/days';
 import type { CanteenLocation } from './canteens.records';
 
 /** All requests about canteens contain this category of work. */
@@ -28,16 +28,16 @@ export const overSite = (
   workplace: Workplace | undefined,
 ): OpenForm => ({
   ...formOf(site),
-  anew: async (look) => {
+  reread: async (reader) => {
     const [rte, post] = sitesOf(workplace);
     const isIt = (it: CanteenLocation) => sameId(it.lctn_wrk_ctgry_id, site.lctn_wrk_ctgry_id);
-    const now = await look.row(rte, isIt, { post, or: site });
+    const now = await reader.row(rte, isIt, { post, or: site });
     if (!now) return now;
     const form = formOf(now);
-    const isOpen = isSet(form.step ? now.frd_in : now.edit_in);
+    const isOpen = isSet(form.action ? now.frd_in : now.edit_in);
     const isInStage = sameId(now.wrk_sts_id, site.wrk_sts_id);
     const whyNot = isInStage ? (isOpen ? undefined : CLOSED) : OTHER_STAGE;
-    return { ...form, whyNot, stored: form.step ? { stage: whyNot } : form.stored };
+    return { ...form, whyNot, stored: form.action ? { stage: whyNot } : form.stored };
   },
 });
 
@@ -67,7 +67,7 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
     button: 'Submit',
     about: () => [
       ['Current Stage', site.sts_nm],
-      ...(est_end_dt ? [['Estimated so far', writtenDay(est_end_dt, 'dayInDashes')] as const] : []),
+      ...(est_end_dt ? [['Estimated so far', formatDate(est_end_dt, 'dayInDashes')] as const] : []),
     ],
     record: { NWest_end_dt: today, imge_url_tx, imge2_url_tx },
     stored: { NWest_end_dt: est_end_dt },
@@ -124,7 +124,7 @@ export function forwarding(site: CanteenLocation, today = localDay()): RecordFor
     ],
     note: site.dscn_tx,
     record: { frwd_ts: today },
-    step: { yes: 'Forward', to: { stage: OTHER_STAGE } },
+    action: { yes: 'Forward', to: { stage: OTHER_STAGE } },
     fields: [
       {
         key: 'frwd_ts',

@@ -3,7 +3,7 @@ import { Workplace } from '@app/providers/api-service/session.records';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
-import { writtenSum } from '@app/ui/sums';
+import { formatNumber } from '@app/ui/sums';
 import { DogAreaRow, DogSterilizationCounts } from './dogs.records';
 
 type Row = DogAreaRow & Workplace;
@@ -16,7 +16,7 @@ const COLUMNS: AreaColumn<Row>[] = [
 
 /** Formats a count, such as 1,000. Texts from the server stay unchanged. */
 const written = (count?: number | string) =>
-  typeof count === 'number' && count >= 1000 ? writtenSum(count, 3) : count || 0;
+  typeof count === 'number' && count >= 1000 ? formatNumber(count, 3) : count || 0;
 
 const DOGS: AreaFigures<Row, Row[], DogSterilizationCounts[]> = {
   heading: 'ABC & ARV Activities',

@@ -4,7 +4,7 @@ import refresh from '@icons/refresh.svg';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { localDay, writtenDay } from '@app/providers/days';
+import { formatDate, localDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 
 addIcons({ refresh });
@@ -13,16 +13,16 @@ const newDog = (ctched_dt: string): OpenForm => ({
   name: 'new dog',
   heading: 'Add New Dog',
   button: 'Submit',
-  about: () => [['Date', writtenDay(ctched_dt)]],
+  about: () => [['Date', formatDate(ctched_dt)]],
   fields: [
-    { key: 'serial_no', label: 'Enter Tag Number', placeholder: 'Enter Tag Number', longest: 20 },
+    { key: 'serial_no', label: 'Enter Tag Number', placeholder: 'Enter Tag Number', maxLength: 20 },
     { key: 'gender_id', label: 'Select Gender', kind: 'choice', few: true, required: 'Please Select Gender' },
   ],
   lists: [{ field: 'gender_id', rte: 'strtVndor/gender', id: 'gndr_id', name: 'gndr_nm' }],
   photos: { label: 'Capture Image', photos: 'attachments', limit: 1, required: 'Please Upload image' },
   photosAbove: 'serial_no',
   photoAs: ({ url }) => ({ imge_url_tx: url }),
-  under: 'nothing',
+  parent: 'none',
   listed: () => ({
     rte: 'anmlbrth/dgdtls/pndng',
     idOf: (dog) => dog['dg_id'],

@@ -2,13 +2,13 @@ import { Component, computed, inject, viewChild } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import chevronForward from '@icons/chevron-forward.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { isAt } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens, chosenHere } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -23,7 +23,7 @@ addIcons({ add, chevronForward });
 type Card = 'ttl_crd' | 'pndng' | 'cmpltd' | 'rlsd';
 
 /** Returns undefined until the counts are loaded. */
-const countOf = <Row>(counts: Loaded<Row[]>, key: keyof Row) =>
+const countOf = <Row>(counts: Loadable<Row[]>, key: keyof Row) =>
   counts.isKnown() ? ((counts.value().at(0)?.[key] as Figure['value']) ?? 0) : undefined;
 
 /** Lists the caught dogs. Cards count them by stage, and filter the list. */
@@ -34,15 +34,15 @@ const countOf = <Row>(counts: Loaded<Row[]>, key: keyof Row) =>
   styleUrl: './dbc-home.component.css',
 })
 export class DbcHomeComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
   private readonly screens = inject(Screens);
 
-  protected readonly counts = new Loaded<DogStageCounts[]>([]);
-  protected readonly summary = new Loaded<DogSterilizationCounts[]>([]);
-  protected readonly dogs = new Loaded<DogListRow[]>([]);
+  protected readonly counts = new Loadable<DogStageCounts[]>([]);
+  protected readonly summary = new Loadable<DogSterilizationCounts[]>([]);
+  protected readonly dogs = new Loadable<DogListRow[]>([]);
   protected readonly card = chosenHere<Card>(() => 'pndng');
 
   private readonly page = viewChild.required(PageComponent);
@@ -73,10 +73,10 @@ export class DbcHomeComponent {
 
   protected load() {
     const { dstrt_id: distct_id, ulb_id, svm_id } = this.session.workplace() ?? {};
-    this.ask.load(this.counts, 'anmlbrth/crd-dtls', { quiet: true });
+    this.api.load(this.counts, 'anmlbrth/crd-dtls', { quiet: true });
     if (this.isTown()) {
       const post = { distct_id, ulb_id, svm_id };
-      this.ask.load(this.summary, 'anmlbrth/getcrdsdta', { post, quiet: true });
+      this.api.load(this.summary, 'anmlbrth/getcrdsdta', { post, quiet: true });
     }
     this.list();
   }
@@ -105,8 +105,8 @@ export class DbcHomeComponent {
   }
 
   private list() {
-    this.ask.load(this.dogs, route`anmlbrth/dgdtls/${this.card()}`);
-    this.dogs.again = () => this.load();
+    this.api.load(this.dogs, route`anmlbrth/dgdtls/${this.card()}`);
+    this.dogs.reload = () => this.load();
   }
 
   private figure(card: Card, label: string, value?: Figure['value']): Figure {

@@ -1,8 +1,8 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import type { Look } from '@app/providers/api-service/look';
+import { Api } from '@app/providers/api-service/api';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { route } from '@app/providers/api-service/route';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { namesAny } from '@app/providers/same';
 import { pointOf } from '@app/providers/position/point';
 import { opened } from '@app/providers/screens/screens';
@@ -47,11 +47,11 @@ const STAGES = [
   `,
 })
 export class DbcSmryComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
 
   protected readonly dog = opened<'/dog-birth-control/dbc-smry'>();
-  protected readonly rows = new Loaded<DogStageRow[]>([]);
+  protected readonly rows = new Loadable<DogStageRow[]>([]);
   protected readonly view = signal<'timeline' | 'map'>('timeline');
 
   private readonly rowOf = (id: number, rows: readonly DogStageRow[] = this.rows.value()) =>
@@ -107,11 +107,11 @@ export class DbcSmryComponent {
     const step = this.step()!;
     const { dogId } = this.dog()!;
     const { dg_cd, dg_no } = this.rowOf(1) ?? {};
-    const read = (look: Look) => look.list<DogStageRow>(this.rte());
+    const read = (reader: FreshReader) => reader.list<DogStageRow>(this.rte());
     const form: OpenForm = {
       ...formOf(dogId, step, this.rowOf(step.stage)),
       subheading: [dg_cd, dg_no].filter(Boolean).join(', '),
-      under: {
+      parent: {
         seen: this.rows.value,
         read,
         whyNot: (rows: DogStageRow[]) =>
@@ -119,9 +119,9 @@ export class DbcSmryComponent {
             ? 'This stage is already saved. Nothing was sent this time.'
             : undefined,
       },
-      finder: () => ({
-        find: async ({ photos }) => {
-          const rows = await read(this.ask.look());
+      arrivalCheck: () => ({
+        run: async ({ photos }) => {
+          const rows = await read(this.api.freshReader());
           return rows && namesAny(rows, photos) && { data: undefined };
         },
       }),
@@ -133,7 +133,7 @@ export class DbcSmryComponent {
   }
 
   private load() {
-    return this.ask.load(this.rows, this.rte());
+    return this.api.load(this.rows, this.rte());
   }
 
   private rte() {

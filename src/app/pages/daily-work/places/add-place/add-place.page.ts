@@ -1,16 +1,16 @@
 import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
 import { SvmItem } from '@app/providers/api-service/session.records';
-import { Cover } from '@app/providers/cover';
-import { Entry } from '@app/providers/forms/entry';
-import { Loaded } from '@app/providers/loaded';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { Loadable } from '@app/providers/loadable';
 import { Point } from '@app/providers/position/point';
 import { Screens, opened } from '@app/providers/screens/screens';
-import { Whereabouts } from '@app/providers/position/whereabouts';
+import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { inline } from '@app/town/photos/photo';
 import { Photos } from '@app/town/photos/photos';
@@ -38,8 +38,8 @@ const NO_WARD = { wrd_id: '1', wrd_nm: 'W1' };
   styleUrl: './add-place.page.css',
 })
 export class AddPlacePage {
-  private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
+  private readonly api = inject(Api);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
@@ -51,9 +51,9 @@ export class AddPlacePage {
 
   protected readonly name = signal('');
   protected readonly photos = new Photos({ limit: 3, inline: true });
-  protected readonly here = new Whereabouts(() => this.category() && 'once');
+  protected readonly here = new FormLocation(() => this.category() && 'once');
   protected readonly at = this.here.at;
-  private readonly found = new Loaded<FoundAddress>({});
+  private readonly found = new Loadable<FoundAddress>({});
   private lookup?: { at: Point | undefined; over: Promise<void> };
   private readonly area = computed((): FoundAddress => {
     const found = this.found.value();
@@ -69,7 +69,7 @@ export class AddPlacePage {
   private readonly choice = viewChild(WardSvmComponent);
   private readonly ward = computed(() => (this.wardSvm ? this.wardSvm.ward() : this.area().ward));
 
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     () => `new place ${this.category()?.fnce_ctgry_id}`,
     {
       lctn: this.name,
@@ -77,7 +77,9 @@ export class AddPlacePage {
       here: this.here,
       ...(this.wardSvm && { wardSvm: this.wardSvm }),
     },
-    { finder: (lost) => lost.forNew(() => newPlaceOf(this.category()!.fnce_ctgry_id)) },
+    {
+      arrivalCheck: (checks) => checks.forNew(() => newPlaceOf(this.category()!.fnce_ctgry_id)),
+    },
   );
 
   protected readonly about = computed((): LabelRow[] => {
@@ -100,14 +102,14 @@ export class AddPlacePage {
 
   protected async submit() {
     if (!this.name()) return this.messages.toast('Please Enter Location Name', 3000);
-    const photos = await this.photos.settled();
+    const photos = await this.photos.readyToSend();
     if (!photos) return this.here.stay();
     if (!photos.length) return this.messages.toast('Please upload images', 3000);
     if (!this.at()) await this.here.takeAnew();
-    const at = this.at() ? await this.here.settled() : {};
+    const at = this.at() ? await this.here.readyToSend() : {};
     if (!at) return;
-    if (!this.ward()) await this.cover.over(() => this.getwardbyloc());
-    if (this.wardSvm && !(await this.wardSvm.settled(this.entry))) return;
+    if (!this.ward()) await this.overlay.showDuring(() => this.getwardbyloc());
+    if (this.wardSvm && !(await this.wardSvm.readyToSend(this.draftForm))) return;
     if (this.choice()?.complete() === false) return;
     if (!this.ward() && !this.found.answered() && !(await this.sendsWithoutWard())) return;
 
@@ -128,8 +130,8 @@ export class AddPlacePage {
       usr_id: this.session.user()?.usr_id,
     };
     const added = await this.records.add({
-      from: this.entry,
-      under: 'nothing',
+      from: this.draftForm,
+      parent: 'none',
       request: () => ['wf/add/blckSpts', place],
       failed: 'The location could not be added.',
     });
@@ -148,7 +150,7 @@ export class AddPlacePage {
 
   private async lookUp(at: Point | undefined) {
     if (!at) return;
-    await this.ask.load<FoundAddress, { wrd?: Ward[]; svm?: SvmItem[] }>(
+    await this.api.load<FoundAddress, { wrd?: Ward[]; svm?: SvmItem[] }>(
       this.found,
       route`cityapp/chatbot/${at.lat}/${at.lng}/sachivalayam`,
       {

@@ -159,7 +159,7 @@ describe('AssignPagePage', () => {
     expectNoRequests();
   });
 
-  it('takes no earlier try for another wish', async () => {
+  it('takes no earlier try for another change', async () => {
     const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
     const data = await open({ schde_id: 1, usr_id: 11 }, 1);
     await tap(button('Unassign'));

@@ -1,15 +1,15 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import type { Look } from '@app/providers/api-service/look';
+import { Api } from '@app/providers/api-service/api';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { Change, Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
-import { Cover } from '@app/providers/cover';
-import { Entry } from '@app/providers/forms/entry';
-import { Sent } from '@app/providers/records/sent';
-import { Shared } from '@app/providers/records/shared';
-import { Loaded } from '@app/providers/loaded';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { SentRequest } from '@app/providers/records/sent-request';
+import { SharedRecord } from '@app/providers/records/shared-record';
+import { Loadable } from '@app/providers/loadable';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -36,8 +36,8 @@ const UNCLEAR = 'Not sent: the worker or the schedule of this task has changed. 
   `,
 })
 export class AssignPagePage {
-  private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
+  private readonly api = inject(Api);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
@@ -52,12 +52,12 @@ export class AssignPagePage {
   protected readonly schde_id = signal<Id>(undefined);
   protected readonly usr_id = signal<Id>(undefined);
   /** How `Records` notices that a colleague has changed the employee or schedule. */
-  private readonly assignment: Shared<TaskNow> = {
+  private readonly assignment: SharedRecord<TaskNow> = {
     seen: this.now,
-    read: (look, sent) => this.read(look, sent),
+    read: (reader, sent) => this.read(reader, sent),
     whyNot: ({ isUnclear }) => (isUnclear ? UNCLEAR : undefined),
     values: ({ data: { schde_id, usr_id }, isUnclear }) => (isUnclear ? {} : { schde_id, usr_id }),
-    words: (keys, { schde_id, usr_id }) =>
+    describe: (keys, { schde_id, usr_id }) =>
       [
         keys.includes('schde_id') && `Schedule: ${this.scheduleOf(schde_id as Id)?.schde_nm ?? '–'}`,
         keys.includes('usr_id') && `Assigned To: ${this.employeeOf(usr_id as Id)?.name ?? '–'}`,
@@ -65,20 +65,20 @@ export class AssignPagePage {
         .filter(Boolean)
         .join(', '),
   };
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     () => this.formOf(this.opened()),
     { schde_id: this.schde_id, usr_id: this.usr_id },
     {
       whose: 'user',
       shared: () => this.assignment,
-      words: (keys) => {
+      describe: (keys) => {
         const entered = { schde_id: this.schde_id(), usr_id: this.usr_id() };
-        return [this.task()?.wflw_nm, this.assignment.words(keys, entered)].filter(Boolean).join(', ');
+        return [this.task()?.wflw_nm, this.assignment.describe(keys, entered)].filter(Boolean).join(', ');
       },
     },
   );
   protected readonly edit = chosenHere(() => false);
-  protected readonly edits = computed(() => !this.isAssigned() || this.edit() || this.entry.unsaved());
+  protected readonly edits = computed(() => !this.isAssigned() || this.edit() || this.draftForm.unsaved());
 
   protected readonly wardNames = wardNames;
   protected readonly about = computed((): LabelRow[] => {
@@ -90,22 +90,22 @@ export class AssignPagePage {
     return this.edits() ? rows : [...rows, ['Schedule', schde_nm], ['Assigned To', asgnd_usr]];
   });
 
-  protected readonly schedules = new Loaded<Schedule[]>([]);
-  protected readonly employees = new Loaded<Employee[]>([]);
+  protected readonly schedules = new Loadable<Schedule[]>([]);
+  protected readonly employees = new Loadable<Employee[]>([]);
   protected readonly schedule = computed(() => this.scheduleOf(this.schde_id()));
   protected readonly employee = computed(() => this.employeeOf(this.usr_id()));
 
   constructor() {
     effect(() => {
       const { schde_id, usr_id } = this.task() ?? {};
-      untracked(() => this.entry.fill({ schde_id, usr_id }));
+      untracked(() => this.draftForm.fill({ schde_id, usr_id }));
     });
   }
 
   protected load() {
     if (!this.task()) return;
-    this.ask.load(this.employees, 'wf/workflows/employes', { post: this.task(), quiet: true });
-    this.ask.load(this.schedules, 'wf/workflows/schedule', { quiet: true });
+    this.api.load(this.employees, 'wf/workflows/employes', { post: this.task(), quiet: true });
+    this.api.load(this.schedules, 'wf/workflows/schedule', { quiet: true });
   }
 
   protected async assign() {
@@ -125,7 +125,7 @@ export class AssignPagePage {
   protected unassign() {
     return this.change({
       to: { usr_id: null },
-      step: { header: 'Alert', question: 'Press confirm to unassign the task', yes: 'Confirm' },
+      action: { header: 'Alert', question: 'Press confirm to unassign the task', yes: 'Confirm' },
       request: ({ data }) => ['wf/workflows/unassign/task', { data }],
       done: 'Task unassigned successfully',
     });
@@ -133,9 +133,9 @@ export class AssignPagePage {
 
   /** Waits for the schedules and employees. Returns false if the form can't be sent. */
   private settled(): Promise<boolean> {
-    const isChosen = (key: string) => this.entry.seen.changed().includes(key);
-    return this.cover.settled(
-      this.entry,
+    const isChosen = (key: string) => this.draftForm.seen.changed().includes(key);
+    return this.overlay.ensureLoaded(
+      this.draftForm,
       { name: 'The schedule', list: this.schedules, its: this.schedule, isChosen: isChosen('schde_id') },
       { name: 'The employee', list: this.employees, its: this.employee, isChosen: isChosen('usr_id') },
     );
@@ -157,12 +157,12 @@ export class AssignPagePage {
     });
   }
 
-  private async change(options: Pick<Change<TaskNow, unknown>, 'to' | 'step' | 'request' | 'done'>) {
+  private async change(options: Pick<Change<TaskNow, unknown>, 'to' | 'action' | 'request' | 'done'>) {
     this.reread = undefined;
     const leave = () => this.screens.navigateBack(this.list);
     const changed = await this.records.change({
       ...options,
-      from: this.entry,
+      from: this.draftForm,
       of: this.assignment,
       dismiss: true,
       failed: 'The task could not be changed.',
@@ -173,9 +173,9 @@ export class AssignPagePage {
     return undefined;
   }
 
-  private async read(look: Look, sent?: Sent): Promise<TaskNow | null | undefined> {
+  private async read(reader: FreshReader, sent?: SentRequest): Promise<TaskNow | null | undefined> {
     const { kind, isOneOfSeveral } = this.opened()!;
-    const tasks = await look.get<TaskAssignments>(route`wf/workflows/category/${kind}`);
+    const tasks = await reader.get<TaskAssignments>(route`wf/workflows/category/${kind}`);
     if (!tasks) return tasks;
     const known = this.task()!;
     const now = rowNow(rowsOfTask(known, tasks), known, isOneOfSeveral, sent?.to);

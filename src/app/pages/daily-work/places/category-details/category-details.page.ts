@@ -1,10 +1,10 @@
 import { Component, computed, inject } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { isAt } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
@@ -28,7 +28,7 @@ const EMPTY: Record<PlaceState, string> = {
   templateUrl: './category-details.page.html',
 })
 export class CategoryDetailsPage {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
@@ -51,7 +51,7 @@ export class CategoryDetailsPage {
     return { ...escalated, Active: 'Active', Inactive: 'Inactive' } as Record<PlaceState, string>;
   });
 
-  protected readonly places = new Loaded<readonly LocationGroup[]>([]);
+  protected readonly places = new Loadable<readonly LocationGroup[]>([]);
   private readonly inState = computed(() =>
     placesOf(this.places.value()).filter(({ Status }) => Status?.trim() === this.state()),
   );
@@ -68,7 +68,7 @@ export class CategoryDetailsPage {
   protected async load() {
     if (!this.category()) return;
     const report = this.report();
-    const loaded = this.ask.load(this.places, this.rte());
+    const loaded = this.api.load(this.places, this.rte());
     // Until the list is loaded, show the places from the previous screen.
     if (report?.date === this.date() && !this.places.value().length) this.places.value.set(report.places);
     await loaded;

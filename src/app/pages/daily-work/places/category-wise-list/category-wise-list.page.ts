@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
@@ -27,11 +27,11 @@ import { CategoryTaskCount } from '../places.records';
   `,
 })
 export class CategoryWiseListPage {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   protected readonly screens = inject(Screens);
 
   protected readonly tasks = `${SANITARY}/Assignment/CategoryWise`;
-  protected readonly categories = new Loaded<CategoryTaskCount[]>([]);
+  protected readonly categories = new Loadable<CategoryTaskCount[]>([]);
   protected readonly columns: AreaColumn<CategoryTaskCount>[] = [
     ['Category', 'fnce_ctgry_nm'],
     ['Assigned', 'assigned'],
@@ -39,6 +39,6 @@ export class CategoryWiseListPage {
   ];
 
   protected load() {
-    return this.ask.load(this.categories, 'wf/workflows/total');
+    return this.api.load(this.categories, 'wf/workflows/total');
   }
 }

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -25,13 +25,13 @@ const EMPTY = {
   templateUrl: './schedule-assignment.page.html',
 })
 export class ScheduleAssignmentPage {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly screens = inject(Screens);
 
   protected readonly list = `${SANITARY}/Assignment/Schedule`;
   protected readonly category =
     opened<'/app/tabs/tickets/Location-Monitoring/sanitary/Assignment/CategoryWise'>();
-  protected readonly tasks = new Loaded<TaskAssignments | null>(null);
+  protected readonly tasks = new Loadable<TaskAssignments | null>(null);
 
   protected readonly search = chosenHere(() => '');
   protected readonly view = chosenHere<keyof typeof EMPTY>(() => 'Assigned');
@@ -64,7 +64,7 @@ export class ScheduleAssignmentPage {
 
   protected load() {
     const category = this.category();
-    if (category) this.ask.load(this.tasks, route`wf/workflows/category/${category.fnce_ctgry_id}`);
+    if (category) this.api.load(this.tasks, route`wf/workflows/category/${category.fnce_ctgry_id}`);
   }
 
   protected open(data: WorkflowAssignment) {

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
@@ -25,17 +25,17 @@ import { FunctionCategory } from '@app/town/handed.records';
   `,
 })
 export class UlbDashbordPage {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   protected readonly screens = inject(Screens);
 
   protected readonly list = `${SANITARY}/CategoryDetails`;
-  protected readonly categories = new Loaded<FunctionCategory[]>([]);
+  protected readonly categories = new Loadable<FunctionCategory[]>([]);
   protected readonly columns: AreaColumn<FunctionCategory>[] = [
     ['Category', ({ fnce_ctgry_nm }) => fnce_ctgry_nm?.toUpperCase()],
     ['Locations', 'count'],
   ];
 
   protected load() {
-    return this.ask.load(this.categories, 'wf/fncs/ctgry');
+    return this.api.load(this.categories, 'wf/fncs/ctgry');
   }
 }

@@ -1,8 +1,8 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
@@ -19,7 +19,7 @@ import { CategoryTaskStatus, LocationGroup, PlacesOf, SvmTaskReport } from '../p
     <app-page menu heading="Task status reports" [(search)]="search" (entered)="load()">
       <app-day-picker line label="Select Date" format="server" [(value)]="day" (confirmed)="load()" />
       <app-load-state [loaded]="reports" [shown]="shown()">
-        <ion-card *appPaged="let svm of shown(); track 'svm_id'; height: heightOf">
+        <ion-card *appVirtualFor="let svm of shown(); track 'svm_id'; height: heightOf">
           <h2>{{ svm.svm_nm }}</h2>
           <app-area-table
             number=""
@@ -44,13 +44,13 @@ import { CategoryTaskStatus, LocationGroup, PlacesOf, SvmTaskReport } from '../p
   `,
 })
 export class WorkflowReportsPage {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
 
   protected readonly day = shownDay();
   protected readonly search = signal('');
-  protected readonly reports = new Loaded<SvmTaskReport[]>([]);
+  protected readonly reports = new Loadable<SvmTaskReport[]>([]);
   protected readonly shown = computed(() =>
     matching(this.reports.value(), this.search(), ({ svm_nm, counts }) => [
       svm_nm,
@@ -68,7 +68,7 @@ export class WorkflowReportsPage {
 
   protected load() {
     const post = { filerlist: [] };
-    return this.ask.load(this.reports, route`wf/wrd/svm/reports/details/${this.day()}`, { post });
+    return this.api.load(this.reports, route`wf/wrd/svm/reports/details/${this.day()}`, { post });
   }
 
   /** Opens the list of places when the user taps a row. */
@@ -76,7 +76,7 @@ export class WorkflowReportsPage {
     const date = this.day();
     const rte = route`wf/fncs/dtls/${category.fnce_ctgry_id}/${svm_id}/${date}`;
     const failed = 'The locations could not be loaded.';
-    const places = await this.ask.list<LocationGroup>(rte, { cover: true, failed });
+    const places = await this.api.list<LocationGroup>(rte, { overlay: true, failed });
     if (places === undefined) return;
     if (!places?.length)
       return this.messages.toast('No records found to display ', 3000, { dismiss: true, outcome: 'news' });

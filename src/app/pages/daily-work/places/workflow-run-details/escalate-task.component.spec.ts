@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { EscalationLevel } from '@app/town/escalation-levels';
 import { Modals } from '@app/ui/page/modals';
 import { workAt } from '@app/pages/daily-work/place-states';
@@ -12,12 +12,12 @@ describe('EscalateTaskComponent', () => {
   it('begins with the first level, and sends nothing while nobody stands there', async () => {
     const closed = vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
-    const users = new Loaded<EscalationLevel[]>([]);
+    const users = new Loadable<EscalationLevel[]>([]);
     users.take([{ id: 2, usr_id: 22, name: 'Farid' }]);
     const modal = TestBed.createComponent(EscalateTaskComponent);
     const place = { wflw_id: 7, wflw_blck_spt_ky: 9, fnce_nm: 'Well Corner' };
     const work = workAt(
-      TestBed.inject(Ask),
+      TestBed.inject(Api),
       () => ({ place, kind: 3 }),
       () => 'Active',
     );
@@ -33,7 +33,7 @@ describe('EscalateTaskComponent', () => {
 
     // Meera (user 21) is responsible for levels 1 and 3. Level 1 is selected by default.
     users.clear();
-    users.again = async () => users.take([1, 3].map((id) => ({ id, usr_id: 21, name: 'Meera' })));
+    users.reload = async () => users.take([1, 3].map((id) => ({ id, usr_id: 21, name: 'Meera' })));
     const placesIn = (state: number, ...keys: number[]) => {
       const Status = state === 2 ? 'Active' : 'Escalated';
       const details = keys.map((wflw_blck_spt_ky) => ({ wflw_blck_spt_ky, Status }));

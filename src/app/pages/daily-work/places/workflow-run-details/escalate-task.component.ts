@@ -2,10 +2,10 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { Cover } from '@app/providers/cover';
-import { Shared } from '@app/providers/records/shared';
-import { Entry } from '@app/providers/forms/entry';
-import { Loaded } from '@app/providers/loaded';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
+import { SharedRecord } from '@app/providers/records/shared-record';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { Loadable } from '@app/providers/loadable';
 import { EscalationLevel, escalationTo } from '@app/town/escalation-levels';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -18,7 +18,7 @@ import type { GeoCodedLocation } from '../places.records';
   selector: 'app-escalate-task',
   imports: [BLOCKS],
   template: `
-    <app-page heading="Escalate Task" close="Cancel" [entry]="entry">
+    <app-page heading="Escalate Task" close="Cancel" [draftForm]="draftForm">
       <ion-button end (click)="confirm()"><strong>Confirm</strong></ion-button>
       <app-label-rows [rows]="about()" />
       <app-load-state [loaded]="users()" empty="Nobody to escalate to">
@@ -42,25 +42,25 @@ import type { GeoCodedLocation } from '../places.records';
   `,
 })
 export class EscalateTaskComponent {
-  private readonly cover = inject(Cover);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
 
   readonly place = input.required<GeoCodedLocation>();
-  readonly work = input.required<Shared<PlaceState>>();
+  readonly work = input.required<SharedRecord<PlaceState>>();
   readonly about = input<readonly LabelRow[]>([]);
-  readonly users = input.required<Loaded<EscalationLevel[]>>();
+  readonly users = input.required<Loadable<EscalationLevel[]>>();
 
   /** The level that the user has chosen. Until then, level 1 is preselected. */
   protected readonly level = signal<number | string>('');
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     () => `escalate task ${this.place().wflw_id}`,
     { level: this.level },
     {
       whose: 'user',
       shared: () => this.work(),
-      words: () => [this.place().fnce_nm, this.to()?.name].filter(Boolean).join(', '),
+      describe: () => [this.place().fnce_nm, this.to()?.name].filter(Boolean).join(', '),
     },
   );
   protected readonly to = computed(() => {
@@ -81,15 +81,15 @@ export class EscalateTaskComponent {
       its: this.to,
       isChosen: !!this.level(),
     };
-    if (!(await this.cover.settled(this.entry, needed))) return;
+    if (!(await this.overlay.ensureLoaded(this.draftForm, needed))) return;
     const to = this.to();
     if (!to) return this.messages.toast('Please select whom to escalate to', 3000, { dismiss: true });
     const { wflw_id } = this.place();
     const sent = await this.records.change({
-      from: this.entry,
+      from: this.draftForm,
       of: this.work(),
       to: { state: 'Escalated', level: to.id },
-      step: { header: `Escalate it to ${to.name} anyway?`, yes: 'Escalate' },
+      action: { header: `Escalate it to ${to.name} anyway?`, yes: 'Escalate' },
       request: () => [route`wf/Escalations/task/${wflw_id}/${to.id}/${to.usr_id}`],
       done: `Escalated to ${to.name}`,
       dismiss: true,

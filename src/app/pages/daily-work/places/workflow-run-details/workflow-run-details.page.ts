@@ -1,16 +1,16 @@
 import { Component, computed, inject } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
-import { byEitherName } from '@app/providers/stored';
-import type { Shared } from '@app/providers/records/shared';
-import { Loaded } from '@app/providers/loaded';
+import { byEitherName } from '@app/providers/legacy-values';
+import type { SharedRecord } from '@app/providers/records/shared-record';
+import { Loadable } from '@app/providers/loadable';
 import { pointOf } from '@app/providers/position/point';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { EscalationLevel, escalationLevels } from '@app/town/escalation-levels';
-import { localDay, writtenDay } from '@app/providers/days';
+import { formatDate, localDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
@@ -31,7 +31,7 @@ import { EscalateTaskComponent } from './escalate-task.component';
   styleUrl: './workflow-run-details.page.css',
 })
 export class WorkflowRunDetailsPage {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
@@ -47,27 +47,27 @@ export class WorkflowRunDetailsPage {
     () => this.place()?.Status?.trim() === 'Active' && this.state() !== 'Inactive',
   );
   private readonly placeState = workAt(
-    this.ask,
+    this.api,
     () => this.opened()!,
     () => this.state() ?? 'Active',
     () => this.nearList(),
   );
   private rereadState: PlaceState | null | undefined = null;
-  private readonly work: Shared<PlaceState> = {
+  private readonly work: SharedRecord<PlaceState> = {
     ...this.placeState,
-    read: async (look) => (this.rereadState = await this.placeState.read(look)),
+    read: async (reader) => (this.rereadState = await this.placeState.read(reader)),
   };
   protected readonly at = computed(() => pointOf(this.place()));
   protected readonly view = chosenHere<'Tasks' | 'map'>(() => 'Tasks');
 
-  protected readonly details = new Loaded<LocationDetails[]>([]);
+  protected readonly details = new Loadable<LocationDetails[]>([]);
   protected readonly about = computed(() =>
     this.details.value().flatMap((details): LabelRow[] => [
       ['Ward/\u200bSachivalayam', wardNames(details)],
       ['Category', details.fnce_ctgry_nm],
       ['Loaction', details.fnce_nm],
       ['Created By', details.fst_nm],
-      ['Created On', writtenDay(details.i_ts, 'dayInText')],
+      ['Created On', formatDate(details.i_ts, 'dayInText')],
     ]),
   );
   protected readonly photos = computed(() =>
@@ -84,12 +84,12 @@ export class WorkflowRunDetailsPage {
     return svm && placesOn(localDay(), this.opened()!.kind, svm.svm_id);
   });
 
-  protected readonly TaskDetails = new Loaded<TaskDay[]>([]);
+  protected readonly TaskDetails = new Loadable<TaskDay[]>([]);
   protected readonly tasks = computed(() =>
     this.TaskDetails.value().flatMap((day) => (day.tasks ?? []).map((task) => ({ day, task }))),
   );
 
-  private readonly earlierReports = new Loaded<PreviousReport[]>([]);
+  private readonly earlierReports = new Loadable<PreviousReport[]>([]);
   protected readonly reports = computed(() =>
     this.earlierReports.value().map(({ images, wflw_rn_nte_tx, ...report }) => ({
       ...report,
@@ -98,18 +98,18 @@ export class WorkflowRunDetailsPage {
     })),
   );
 
-  private readonly users = new Loaded<EscalationLevel[]>([]);
+  private readonly users = new Loadable<EscalationLevel[]>([]);
 
   protected load() {
     const place = this.place();
     if (!place) return;
     const { wflw_blck_spt_ky: key, wflw_id } = place;
     const runs = route`wf/fncs/tckt/runs/${wflw_id}`;
-    this.ask.load(this.TaskDetails, runs, { as: listedBy(runs) });
-    this.ask.load(this.details, route`wf/fncs/ctgry/dtls/${key}`);
-    this.ask.load(this.earlierReports, route`wf/fncs/ctgry/Previous/ticketsdtls/${key}`, { quiet: true });
+    this.api.load(this.TaskDetails, runs, { as: listedBy(runs) });
+    this.api.load(this.details, route`wf/fncs/ctgry/dtls/${key}`);
+    this.api.load(this.earlierReports, route`wf/fncs/ctgry/Previous/ticketsdtls/${key}`, { quiet: true });
     if (this.isActive())
-      this.ask.load(this.users, route`support/wflw/Escalations/users/${key}`, { as: escalationLevels });
+      this.api.load(this.users, route`support/wflw/Escalations/users/${key}`, { as: escalationLevels });
   }
 
   protected startrun({ day, task }: { day: TaskDay; task: WorkflowTask }) {
@@ -131,7 +131,7 @@ export class WorkflowRunDetailsPage {
       from: place,
       of: this.work,
       to: { state: 'Inactive' },
-      step: { header: 'Close it anyway?', yes: 'Close Work' },
+      action: { header: 'Close it anyway?', yes: 'Close Work' },
       request: () => [route`wf/close/task/${place.wflw_blck_spt_ky}`],
       failed: 'The work could not be closed.',
     });
@@ -142,7 +142,7 @@ export class WorkflowRunDetailsPage {
 
   /** Shows the latest state: a colleague may have escalated or closed the work. */
   private async renew() {
-    if (this.rereadState === undefined) await this.work.read(this.ask.look());
+    if (this.rereadState === undefined) await this.work.read(this.api.freshReader());
     if (this.rereadState) this.state.set(this.rereadState);
   }
 }

@@ -31,12 +31,12 @@ describe('WTPPage', () => {
     const navigatedBack = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast').mockReturnValue();
     const said = (text: string) => until(() => expect(toast.mock.lastCall?.[0]).toBe(text));
-    const look = () => until(() => requestOf('wf/fncs/tckt/runs/3').flush({ status: 200, data: [] }));
-    await look();
+    const reread = () => until(() => requestOf('wf/fncs/tckt/runs/3').flush({ status: 200, data: [] }));
+    await reread();
     await until(() => requestOf('wf/user/workflow-run', 'POST').flush({ status: 500, message: 'Not today' }));
     await said('Not today');
     await tap(() => screen.nativeElement.querySelector('app-load-state ion-button'));
-    await look();
+    await reread();
     await until(() =>
       requestOf('wf/user/workflow-run', 'POST').flush({ status: 200, data: { insertId: 7 } }),
     );
@@ -67,11 +67,11 @@ describe('WTPPage', () => {
       }
       if (run !== undefined) {
         stored = sheet('7.2');
-        if (!sent) await look(); // the app checks whether the run is complete
+        if (!sent) await reread(); // the app checks whether the run is complete
         const report = await until(() => requestOf('wf/7/complete'));
         if (run) report.flush({ status: run });
         else report.error();
-        if (!run) await look();
+        if (!run) await reread();
       }
       await settle();
       expect(navigatedBack).toHaveBeenCalledTimes(run === 200 ? 1 : 0);

@@ -11,22 +11,22 @@ import {
 import { addIcons } from '@app/providers/icons';
 import cameraOutline from '@icons/camera-outline.svg';
 import checkmarkCircle from '@icons/checkmark-circle.svg';
-import { Ask } from '@app/providers/api-service/ask';
-import type { Look } from '@app/providers/api-service/look';
+import { Api } from '@app/providers/api-service/api';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/same';
-import { Entry } from '@app/providers/forms/entry';
-import { Shared } from '@app/providers/records/shared';
-import { Loaded } from '@app/providers/loaded';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { SharedRecord } from '@app/providers/records/shared-record';
+import { Loadable } from '@app/providers/loadable';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { PhotoPreviewComponent } from '@app/town/photos/photo-preview.component';
 import { Photos } from '@app/town/photos/photos';
-import { localDay, turned } from '@app/providers/days';
+import { localDay, reverseDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { FieldComponent } from '@app/ui/fields/field.component';
-import { Values, faultOf, numbersIn, rowsOf } from '@app/ui/fields/fields';
+import { Values, errorOf, numbersIn, rowsOf } from '@app/ui/fields/fields';
 import { outOfRange } from '@app/pages/daily-work/fence';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
@@ -46,7 +46,7 @@ addIcons({ cameraOutline, checkmarkCircle });
   styleUrl: './wtp.page.css',
 })
 export class WTPPage {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
@@ -56,12 +56,12 @@ export class WTPPage {
   protected readonly back = `${SANITARY}/CategoryWiseRun`;
   private readonly opened = opened<RunOf>();
   protected readonly task = computed(() => this.opened()?.wf);
-  private readonly openedOn = chosenHere(() => turned(localDay()));
+  private readonly openedOn = chosenHere(() => reverseDate(localDay()));
   protected readonly day = computed(() => this.opened()?.date ?? this.openedOn());
   private readonly draftName = computed(() => readingsForm(this.task() ?? {}, this.day()));
   private readonly run = chosenHere<RunningTask | undefined>(() => undefined);
 
-  protected readonly sheet = chosenHere(() => new Loaded<WTPParameterGroup[]>([]));
+  protected readonly sheet = chosenHere(() => new Loadable<WTPParameterGroup[]>([]));
   protected readonly groups = computed(() =>
     this.sheet()
       .value()
@@ -85,21 +85,21 @@ export class WTPPage {
     refuse: (here, others) => outOfRange(here, this.task()!, this.task()!) ?? this.limitText(others),
     dismiss: true,
   });
-  private readonly readings: Shared<WTPParameterGroup[]> = {
+  private readonly readings: SharedRecord<WTPParameterGroup[]> = {
     seen: () => (this.sheet().isKnown() ? this.sheet().value() : undefined),
-    read: (look) => this.read(look),
+    read: (reader) => this.read(reader),
     values: valuesOf,
     numbers: () => numbersIn(this.groups().flatMap(({ lines }) => lines.flatMap(({ field }) => field ?? []))),
-    words: (keys, values) => this.describe(keys, values),
+    describe: (keys, values) => this.describe(keys, values),
   };
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     this.draftName,
     { entered: this.entered, photos: this.photos, saved: this.saved },
     {
       stays: () => 'unasked',
       whose: 'user',
       shared: () => this.readings,
-      words: () => this.describe(Object.keys(this.entered()), this.entered()),
+      describe: () => this.describe(Object.keys(this.entered()), this.entered()),
       replaced: () => this.photos.all().map((photo) => photo.data().slot!),
     },
   );
@@ -126,14 +126,14 @@ export class WTPPage {
   protected async submit() {
     if (this.focusInvalid()) return;
     const run = this.run()!;
-    const photos = await this.photos.settled();
+    const photos = await this.photos.readyToSend();
     if (!photos) return;
     // If the readings are saved, and only the task's completion got no reply, don't send them again.
-    const earlier = this.entry.doubt();
-    const isStored = earlier?.rte === completing(run) && this.entry.unconfirmed.isAsSent(earlier);
+    const earlier = this.draftForm.unconfirmedRequest();
+    const isStored = earlier?.rte === completing(run) && this.draftForm.unconfirmed.isAsSent(earlier);
     if (!isStored && !(await this.send(run, photos))) return;
-    if (!(await this.runs.complete(this.opened()!, run, this.entry))) return;
-    this.entry.close();
+    if (!(await this.runs.complete(this.opened()!, run, this.draftForm))) return;
+    this.draftForm.close();
     this.messages.toast('Task completed successfully', 3000, { dismiss: true, outcome: 'success' });
     await this.screens.navigateBack(`${SANITARY}/wflw`);
   }
@@ -145,7 +145,7 @@ export class WTPPage {
       ...attached(photos.map((photo) => (isFenced ? { ...photo, at: undefined } : photo))),
     };
     return this.records.change({
-      from: this.entry,
+      from: this.draftForm,
       of: this.readings,
       to,
       request: async (groups, agreed) => {
@@ -154,7 +154,7 @@ export class WTPPage {
           ...group,
           wflw_rn_id: run.wflw_rn_id,
           wflw_id: run.wflw_id,
-          date: turned(this.day()),
+          date: reverseDate(this.day()),
           isExpanded: this.unfolded()[i] ?? group.isExpanded,
           saved: this.saved().includes(i) || group.saved,
         }));
@@ -162,7 +162,7 @@ export class WTPPage {
       },
       // If the user prefers a colleague's readings, show them.
       leave: () => {
-        this.entry.begin();
+        this.draftForm.reset();
         return this.load();
       },
       more: true,
@@ -184,11 +184,11 @@ export class WTPPage {
     if (!invalid) return false;
     this.unfold(group, true);
     const focus = () => {
-      const entry = this.fields()
+      const fieldState = this.fields()
         .find(({ field }) => field().key === invalid.key)
-        ?.entry();
-      entry?.markAsTouched();
-      entry?.focusBoundControl();
+        ?.fieldTree();
+      fieldState?.markAsTouched();
+      fieldState?.focusBoundControl();
     };
     afterNextRender(focus, { injector: this.injector });
     return true;
@@ -196,7 +196,7 @@ export class WTPPage {
 
   private isInvalid({ key, field, value }: ReturnType<typeof linesOf>[number]) {
     const typed = this.entered()[key];
-    return !!field && typed !== value && !!faultOf(field, typed);
+    return !!field && typed !== value && !!errorOf(field, typed);
   }
 
   /** Returns readings and photos as a text, such as `06:00 - 10:00 pH: 7.2`. */
@@ -213,14 +213,14 @@ export class WTPPage {
   }
 
   /** Returns null if the day's form was deleted, undefined if it can't be read. */
-  private async read(look: Look): Promise<WTPParameterGroup[] | null | undefined> {
-    const groups = await look.list<WTPParameterGroup>(this.rte(), { or: this.sheet().value() });
+  private async read(reader: FreshReader): Promise<WTPParameterGroup[] | null | undefined> {
+    const groups = await reader.list<WTPParameterGroup>(this.rte(), { or: this.sheet().value() });
     return groups?.length === 0 ? null : groups;
   }
 
   private rte() {
     const { wflw_id, wfid } = this.task()!;
-    return route`wf/tasks/wtp/${wflw_id || wfid}/${turned(this.day())}`;
+    return route`wf/tasks/wtp/${wflw_id || wfid}/${reverseDate(this.day())}`;
   }
 
   protected async load() {
@@ -230,9 +230,9 @@ export class WTPPage {
     if (sheet !== this.sheet()) return;
     if (run) {
       this.run.set(run);
-      await this.ask.load(sheet, this.rte());
+      await this.api.load(sheet, this.rte());
     } else {
-      sheet.again = () => this.load();
+      sheet.reload = () => this.load();
       sheet.take(undefined);
     }
   }

@@ -1,14 +1,14 @@
 import { Component, computed, inject, linkedSignal, untracked } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
 import { sum } from '@app/ui/sums';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY, listedBy, openTask } from '@app/pages/daily-work/open-task';
-import { turned } from '@app/providers/days';
+import { reverseDate } from '@app/providers/days';
 import { sameId, sameValue } from '@app/providers/same';
 import { FunctionCategory, TaskDayCounts } from '@app/town/handed.records';
 import { CategoryRunGroup, TaskGroup, WorkflowTask } from '@app/pages/daily-work/work.records';
@@ -29,7 +29,7 @@ type KindId = FunctionCategory['fnce_ctgry_id'];
 /** The server may send the count as a text. */
 const isZero = (count: unknown) => sameId(count, 0);
 
-const tasksOn = (day: string, kind: KindId) => route`wf/Ctgry/runs/${turned(day)}/${kind}`;
+const tasksOn = (day: string, kind: KindId) => route`wf/Ctgry/runs/${reverseDate(day)}/${kind}`;
 
 /** Lists the tasks of one day, grouped by kind of place. */
 @Component({
@@ -39,14 +39,16 @@ const tasksOn = (day: string, kind: KindId) => route`wf/Ctgry/runs/${turned(day)
   styleUrl: './category-run.page.css',
 })
 export class CategoryRunPage {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly screens = inject(Screens);
 
   protected readonly idOf = ({ wflw_id, wfid }: WorkflowTask) => wflw_id || wfid;
   protected readonly tasksOf = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/CategoryWiseRun'>();
   private readonly card = computed(() => this.tasksOf()?.fnce_ctgry_id ?? this.tasksOf()?.card);
-  private readonly shownDay = shownDay({ for: () => this.tasksOf()?.date && turned(this.tasksOf()!.date!) });
-  protected readonly date = computed(() => turned(this.shownDay()));
+  private readonly shownDay = shownDay({
+    for: () => this.tasksOf()?.date && reverseDate(this.tasksOf()!.date!),
+  });
+  protected readonly date = computed(() => reverseDate(this.shownDay()));
   /** The record that opened the screen; undefined after the user has chosen another day. */
   protected readonly known = computed(() =>
     this.tasksOf()?.date === this.date() ? this.tasksOf() : undefined,
@@ -58,7 +60,7 @@ export class CategoryRunPage {
   });
   protected readonly groups = linkedSignal({
     source: this.choice,
-    computation: () => new Loaded<CategoryRunGroup[]>([]),
+    computation: () => new Loadable<CategoryRunGroup[]>([]),
   });
   /** The kinds of places whose tasks couldn't be loaded. */
   private readonly missing = computed(() =>
@@ -70,7 +72,7 @@ export class CategoryRunPage {
     const names = this.missing().flatMap(({ fnce_ctgry_nm }) => fnce_ctgry_nm || []);
     return this.missing().length && `Some tasks are missing${names.length ? ': ' : ''}${names.join(', ')}.`;
   });
-  private readonly counted = computed(() => new Loaded<TaskDayCounts | null>(this.known()?.data ?? null));
+  private readonly counted = computed(() => new Loadable<TaskDayCounts | null>(this.known()?.data ?? null));
   private readonly counts = computed(() => {
     const counts = this.counted().value();
     if (counts?.Totalcount != null) return counts;
@@ -115,7 +117,7 @@ export class CategoryRunPage {
 
   protected async load() {
     const { day, card } = this.choice();
-    this.ask.load<TaskDayCounts | null, TaskDayCounts[]>(
+    this.api.load<TaskDayCounts | null, TaskDayCounts[]>(
       this.counted(),
       card ? route`wf/user/tasks/counts/${card}/${day}` : 'wf/user/tasks/counts',
       {
@@ -127,9 +129,9 @@ export class CategoryRunPage {
     const groups = this.groups();
     if (card != null) {
       const rte = tasksOn(day, card);
-      return this.ask.load(groups, rte, { as: listedBy(rte) });
+      return this.api.load(groups, rte, { as: listedBy(rte) });
     }
-    groups.again = () => this.load();
+    groups.reload = () => this.load();
     groups.state.set('loading');
     const before = groups.value();
     const now = await this.ofAllKinds(day, before);
@@ -142,16 +144,16 @@ export class CategoryRunPage {
     day: string,
     before: readonly CategoryRunGroup[],
   ): Promise<CategoryRunGroup[] | undefined> {
-    const look = this.ask.look();
+    const reader = this.api.freshReader();
     const rte = tasksOn(day, ALL);
-    const all = await look.list<CategoryRunGroup>(rte);
+    const all = await reader.list<CategoryRunGroup>(rte);
     const isIncomplete = all && !all.length && !isZero(this.counted().value()?.Totalcount);
-    if (!look.isRefused && !isIncomplete) return all && listedBy(rte)(all);
-    const kinds = await this.ask.list<FunctionCategory>('wf/fncs/ctgry', { quiet: true });
+    if (!reader.isRefused && !isIncomplete) return all && listedBy(rte)(all);
+    const kinds = await this.api.list<FunctionCategory>('wf/fncs/ctgry', { quiet: true });
     const lists = await Promise.all(
       (kinds ?? []).map(async ({ fnce_ctgry_id, fnce_ctgry_nm }) => {
         const rte = tasksOn(day, fnce_ctgry_id);
-        const loaded = await this.ask.list<CategoryRunGroup>(rte, { quiet: true });
+        const loaded = await this.api.list<CategoryRunGroup>(rte, { quiet: true });
         if (loaded) return listedBy(rte)(loaded);
         const known = before.filter(({ listed }) => listed === rte);
         return known.length ? known : [{ fnce_ctgry_nm }];

@@ -1,18 +1,18 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
-import { KeptEntries } from '@app/providers/forms/kept-entries';
-import { Loaded } from '@app/providers/loaded';
+import { Drafts } from '@app/providers/forms/drafts';
+import { Loadable } from '@app/providers/loadable';
 import { Messages } from '@app/providers/messages';
 import { Screens, opened } from '@app/providers/screens/screens';
-import { writtenDay } from '@app/providers/days';
+import { formatDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { SANITARY, openWork } from '@app/pages/daily-work/open-task';
 import { discardForms, unsentForms } from '@app/pages/daily-work/unsent';
 import { WorkflowStage } from '@app/pages/daily-work/work.records';
 
-const written = (time?: string | null) => writtenDay(time, 'work');
+const written = (time?: string | null) => formatDate(time, 'work');
 
 /** The summary of a completed task, stage by stage. */
 @Component({
@@ -26,10 +26,10 @@ const written = (time?: string | null) => writtenDay(time, 'work');
   `,
 })
 export class WorkflowDetailsPage {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
-  private readonly kept = inject(KeptEntries);
+  private readonly drafts = inject(Drafts);
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/runDetails'>();
 
   protected readonly list = `${SANITARY}/wflw`;
@@ -37,7 +37,7 @@ export class WorkflowDetailsPage {
   protected readonly began = computed(() => written(this.run()?.srtr_ts));
   protected readonly ended = computed(() => written(this.run()?.end_ts));
 
-  protected readonly loaded = new Loaded<WorkflowStage[]>([]);
+  protected readonly loaded = new Loadable<WorkflowStage[]>([]);
   protected readonly stages = computed(() =>
     this.loaded.value().map((stage) => ({
       rows: [
@@ -67,7 +67,7 @@ export class WorkflowDetailsPage {
     const run = this.run();
     if (!run) return;
     const id = run.wflw_rn_id;
-    if (id) this.ask.load(this.loaded, route`wf/run/${id}/complete/stages`);
+    if (id) this.api.load(this.loaded, route`wf/run/${id}/complete/stages`);
     this.findUnsent();
   }
 
@@ -79,12 +79,12 @@ export class WorkflowDetailsPage {
     const why = 'It has not been sent yet.';
     if (!(await this.messages.confirm('Discard what you entered?', why, 'Discard', 'Keep'))) return;
     const [, { wf, date = '' }] = this.work();
-    await discardForms(this.kept, wf, date);
+    await discardForms(this.drafts, wf, date);
     await this.findUnsent();
   }
 
   private async findUnsent() {
     const [, { wf, date = '' }] = this.work();
-    this.unsent.set((await unsentForms(this.kept, wf, date)).size > 0);
+    this.unsent.set((await unsentForms(this.drafts, wf, date)).size > 0);
   }
 }

@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import chevronForward from '@icons/chevron-forward.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
@@ -22,11 +22,11 @@ addIcons({ chevronForward });
   styleUrl: './workflow-list.page.css',
 })
 export class WorkflowListPage {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly screens = inject(Screens);
   private readonly tasksOf = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/wflw'>();
 
-  protected readonly days = new Loaded<TaskDayCounts[]>([]);
+  protected readonly days = new Loadable<TaskDayCounts[]>([]);
   protected readonly columns: AreaColumn<CategoryCounts>[] = [
     ['Category Name', ({ fnce_ctgry_nm }) => fnce_ctgry_nm || 'NO points created'],
     ['Total points', 'assigned'],
@@ -36,7 +36,7 @@ export class WorkflowListPage {
 
   protected load() {
     const kind = this.tasksOf()?.fnce_ctgry_id;
-    return this.ask.load(this.days, kind ? route`wf/tasks/count/${kind}` : 'wf/tasks/count');
+    return this.api.load(this.days, kind ? route`wf/tasks/count/${kind}` : 'wf/tasks/count');
   }
 
   protected total(counts: CategoryCounts[], of: 'assigned' | 'cmltd_ct') {

@@ -1,4 +1,4 @@
-import { Sent } from '@app/providers/records/sent';
+import { SentRequest } from '@app/providers/records/sent-request';
 import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 import { isSaved, missing, savingOf, timed } from './save-stage';
 
@@ -44,7 +44,7 @@ describe('saving a stage', () => {
     const photo = (time: string) => ({ url: `data:${time}`, taken: new Date(time) });
     const stored = (i_ts: string, imge_id: number) => ({ imge_id, imge_dscrn_tx: `/${imge_id}.jpg`, i_ts });
     const [, body] = savingOf(stage, task, { taken: [photo(early)], comment: 'Swept' })!;
-    const sent: Sent = { rte: 'wf/user/workflow-run/stage', body, photos: [] };
+    const sent: SentRequest = { rte: 'wf/user/workflow-run/stage', body, photos: [] };
     const now = {
       ...stage,
       wflw_rn_stge_id: 3,
@@ -53,9 +53,9 @@ describe('saving a stage', () => {
     };
 
     const [, bare] = savingOf(stage, task, { taken: [photo(early)] })!;
-    const sentBare: Sent = { ...sent, body: bare };
+    const sentBare: SentRequest = { ...sent, body: bare };
 
-    it.each<[string, WorkflowStage, Sent, boolean | undefined]>([
+    it.each<[string, WorkflowStage, SentRequest, boolean | undefined]>([
       ['all of it', now, sent, true],
       ['nothing', stage, sent, false],
       ['all of it, with a time of its own', { ...now, images: [stored(theirs, 6)] }, sent, true],

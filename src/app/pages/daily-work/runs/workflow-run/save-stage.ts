@@ -1,6 +1,6 @@
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId, sameValue } from '@app/providers/same';
-import { Sent } from '@app/providers/records/sent';
+import { SentRequest } from '@app/providers/records/sent-request';
 import { PhotoData } from '@app/town/photos/photo';
 import { StagePhoto, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
@@ -44,7 +44,7 @@ export function timed(stage: WorkflowStage, opened: Date, taken: readonly Taken[
   };
 }
 
-const sentStage = ({ body }: Sent): WorkflowStage => body.stagDtls ?? body;
+const sentStage = ({ body }: SentRequest): WorkflowStage => body.stagDtls ?? body;
 
 const isNew = ({ imge_id }: StagePhoto) => !imge_id;
 
@@ -55,18 +55,18 @@ const countNotes = (notes: WorkflowStage['notes'], comment: string) =>
   notes?.filter(({ wflw_rn_nte_tx }) => sameValue(wflw_rn_nte_tx, comment)).length ?? 0;
 
 /** Earlier comments may have the same text. So count them. */
-function hasComment(now: WorkflowStage, sent: Sent) {
+function hasComment(now: WorkflowStage, sent: SentRequest) {
   const { comment, notes } = sentStage(sent);
   return !comment || countNotes(now.notes, comment) >= countNotes(notes, comment);
 }
 
-function photosSince(now: WorkflowStage, sent: Sent) {
+function photosSince(now: WorkflowStage, sent: SentRequest) {
   const { images } = sentStage(sent);
   const isKnown = ({ imge_id }: StagePhoto) => images?.some((it) => sameId(it.imge_id, imge_id));
   return { mine: images?.filter(isNew) ?? [], came: now.images?.filter((it) => !isKnown(it)) ?? [] };
 }
 
-function finder(now: WorkflowStage, sent?: Sent) {
+function arrivalCheck(now: WorkflowStage, sent?: SentRequest) {
   if (!sent) return () => undefined;
   const { mine, came } = photosSince(now, sent);
   const isAll = !!sentStage(sent).comment && hasComment(now, sent) && came.length === mine.length;
@@ -77,10 +77,10 @@ function finder(now: WorkflowStage, sent?: Sent) {
 }
 
 /** Whether the stage is saved already; undefined if that is unclear. */
-export function isSaved(now: WorkflowStage, sent: Sent): boolean | undefined {
+export function isSaved(now: WorkflowStage, sent: SentRequest): boolean | undefined {
   const { mine, came } = photosSince(now, sent);
   if (!now.wflw_rn_stge_id || !hasComment(now, sent) || came.length < mine.length) return false;
-  return !!sentStage(sent).comment || mine.every(finder(now, sent)) || undefined;
+  return !!sentStage(sent).comment || mine.every(arrivalCheck(now, sent)) || undefined;
 }
 
 /** Returns the request that saves a stage. */
@@ -88,7 +88,7 @@ export function savingOf(
   now: WorkflowStage,
   task: WorkflowTask,
   { taken, comment }: Entered,
-  sent?: Sent,
+  sent?: SentRequest,
 ): [path: string, body: object] | undefined {
   const stored = now.images ?? [];
   const photos = taken.map(({ url, taken, at }): StagePhoto => ({
@@ -99,7 +99,7 @@ export function savingOf(
     imge_id: null,
   }));
   const sentPhotos = sent ? (sentStage(sent).images ?? []).filter(isNew) : [];
-  const storedAs = finder(now, sent);
+  const storedAs = arrivalCheck(now, sent);
   const removed = sentPhotos.filter((it) => !photos.some((photo) => isSame(photo, it))).map(storedAs);
   const kept = stored.filter((it) => !removed.includes(it));
   const added = photos.filter((photo) => !storedAs(photo));

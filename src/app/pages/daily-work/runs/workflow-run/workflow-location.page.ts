@@ -1,10 +1,10 @@
 import { Component, inject, input, signal } from '@angular/core';
-import type { LostReplies } from '@app/providers/records/lost-replies';
+import type { ArrivalChecks } from '@app/providers/records/arrival-checks';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
-import { Entry } from '@app/providers/forms/entry';
+import { DraftForm } from '@app/providers/forms/draft-form';
 import { sameValue } from '@app/providers/same';
-import { Whereabouts } from '@app/providers/position/whereabouts';
+import { FormLocation } from '@app/providers/position/form-location';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
@@ -14,7 +14,7 @@ import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records'
   selector: 'app-workflow-location',
   imports: [BLOCKS],
   template: `
-    <app-page heading="Add New Location" [entry]="entry">
+    <app-page heading="Add New Location" [draftForm]="draftForm">
       <div class="app-form">
         <app-text-field
           above
@@ -37,11 +37,11 @@ export class WorkflowLocationPage {
   readonly list = input<string>();
 
   protected readonly locationNm = signal<string | undefined>(undefined);
-  private readonly here = new Whereabouts('sending');
-  protected readonly entry = new Entry(
+  private readonly here = new FormLocation('sending');
+  protected readonly draftForm = new DraftForm(
     () => `new place of task ${this.wf()?.wflw_id}`,
     { locationNm: this.locationNm, here: this.here },
-    { whose: 'user', finder: (lost) => this.finder(lost, this.list()) },
+    { whose: 'user', arrivalCheck: (checks) => this.arrivalCheck(checks, this.list()) },
   );
 
   protected async addLoc() {
@@ -60,8 +60,8 @@ export class WorkflowLocationPage {
         stgid: this.wf()?.wflw_id,
       };
       const added = await this.records.add({
-        from: this.entry,
-        under: 'nothing',
+        from: this.draftForm,
+        parent: 'none',
         request: () => ['wf/add/new-location/', body],
         failed: 'The location could not be added.',
       });
@@ -70,9 +70,9 @@ export class WorkflowLocationPage {
     await this.modals.close();
   }
 
-  private finder(lost: LostReplies, rte?: string) {
+  private arrivalCheck(arrivalChecks: ArrivalChecks, rte?: string) {
     if (!rte) return undefined;
-    return lost.forNew<WorkflowStage>(() => ({
+    return arrivalChecks.forNew<WorkflowStage>(() => ({
       rte,
       idOf: ({ stge_id }) => stge_id,
       nameOf: ({ wflw_nm = '' }) => wflw_nm,

@@ -2,18 +2,18 @@ import { Component, computed, effect, inject, linkedSignal, signal, untracked } 
 import { addIcons } from '@app/providers/icons';
 import addOutline from '@icons/add-outline.svg';
 import mapOutline from '@icons/map-outline.svg';
-import { Ask } from '@app/providers/api-service/ask';
-import type { Look } from '@app/providers/api-service/look';
+import { Api } from '@app/providers/api-service/api';
+import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
-import { Cover } from '@app/providers/cover';
-import { KeptEntries } from '@app/providers/forms/kept-entries';
-import { Entry } from '@app/providers/forms/entry';
-import { Loaded } from '@app/providers/loaded';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
+import { Drafts } from '@app/providers/forms/drafts';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { Loadable } from '@app/providers/loadable';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
-import { Found, Sent } from '@app/providers/records/sent';
+import { Arrival, SentRequest } from '@app/providers/records/sent-request';
 import { Photos } from '@app/town/photos/photos';
 import { StagesComponent } from '@app/town/stages/stages.component';
 import { BLOCKS } from '@app/ui/blocks';
@@ -46,14 +46,14 @@ const GONE = 'Not sent: this stage was taken out of the task. What you entered i
   styleUrl: './workflow-run.page.css',
 })
 export class WorkflowRunPage {
-  private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
+  private readonly api = inject(Api);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
   private readonly runs = inject(Runs);
   private readonly screens = inject(Screens);
-  private readonly kept = inject(KeptEntries);
+  private readonly drafts = inject(Drafts);
 
   protected readonly list = `${SANITARY}/wflw`;
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/workRun'>();
@@ -71,9 +71,9 @@ export class WorkflowRunPage {
   ]);
 
   /** The task's stages as planned, before any work is saved. Shown until `runStages` is loaded. */
-  private readonly taskStages = chosenHere(() => new Loaded<WorkflowStage[]>([]));
+  private readonly taskStages = chosenHere(() => new Loadable<WorkflowStage[]>([]));
   /** The task's stages with the day's saved work. */
-  private readonly runStages = chosenHere(() => new Loaded<WorkflowStage[]>([]));
+  private readonly runStages = chosenHere(() => new Loadable<WorkflowStage[]>([]));
   protected readonly loaded = computed(() =>
     this.runStages().isKnown() || this.taskStages().isEmpty() ? this.runStages() : this.taskStages(),
   );
@@ -90,7 +90,7 @@ export class WorkflowRunPage {
   protected readonly current = linkedSignal<{ stages: readonly ShownStage[]; next: number }, number>({
     source: () => ({ stages: this.stages(), next: this.next() }),
     computation: ({ stages, next }, before) => {
-      if (!before || (before.value === before.source.next && !untracked(this.entry.unsaved))) return next;
+      if (!before || (before.value === before.source.next && !untracked(this.draftForm.unsaved))) return next;
       const expandedId = before.source.stages[before.value]?.stage.stge_id;
       const isExpanded = (it?: ShownStage) => sameId(it?.stage.stge_id, expandedId);
       return isExpanded(stages[before.value]) ? before.value : stages.findIndex(isExpanded);
@@ -127,10 +127,10 @@ export class WorkflowRunPage {
     off: 'Please allow GPS to access your location to Upload image',
     drop: (url) => this.drop(url),
   });
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     this.form,
     { comment: this.comment, photos: this.photos },
-    { stays: () => 'unasked', whose: 'user', finder: () => ({ find: (sent) => this.find(sent) }) },
+    { stays: () => 'unasked', whose: 'user', arrivalCheck: () => ({ run: (sent) => this.find(sent) }) },
   );
 
   constructor() {
@@ -151,10 +151,11 @@ export class WorkflowRunPage {
     const task = this.task();
     if (!task) return;
     if (!isSet(task.today_wrk_start_in))
-      this.ask.load(this.taskStages(), route`wf/stages/${task.wflw_id}/${this.day()}`, { quiet: true });
+      this.api.load(this.taskStages(), route`wf/stages/${task.wflw_id}/${this.day()}`, { quiet: true });
     await this.load();
     const draftAt = this.firstUnsent();
-    if (draftAt >= 0 && this.current() === this.next() && !this.entry.unsaved()) this.current.set(draftAt);
+    if (draftAt >= 0 && this.current() === this.next() && !this.draftForm.unsaved())
+      this.current.set(draftAt);
   }
 
   /** Saves the expanded stage. After the last one, completes the run. */
@@ -164,7 +165,7 @@ export class WorkflowRunPage {
     const expanded = this.stage()!;
     // Send the task as the server listed it: `this.task()` may contain a start time set by this phone.
     const task = { ...this.opened()!.wf, wflw_rn_id: this.task()!.wflw_rn_id };
-    const photos = await this.photos.settled();
+    const photos = await this.photos.readyToSend();
     if (!photos) return;
     const isStored = ({ url }: { url: string }) => expanded.images?.some((it) => it.imge_dscrn_tx === url);
     const taken = photos.filter((it) => !isStored(it));
@@ -174,12 +175,12 @@ export class WorkflowRunPage {
     const comment = this.comment() || (this.isTyped() ? '' : undefined);
     let isStoredAlready = false;
     const saved = await this.records.add({
-      from: this.entry,
-      under: {
+      from: this.draftForm,
+      parent: {
         seen: () => ({ stage: expanded, isOver: false }),
-        read: async (look) => {
-          const over = this.runs.isOver(look, this.opened()!, task);
-          const now = await this.stageNow(look, expanded.stge_id);
+        read: async (reader) => {
+          const over = this.runs.isOver(reader, this.opened()!, task);
+          const now = await this.stageNow(reader, expanded.stge_id);
           const isOver = await over;
           // For completed runs, the server may list no stages.
           const stage = isOver && now === null ? expanded : now;
@@ -188,17 +189,22 @@ export class WorkflowRunPage {
       },
       request: ({ stage, isOver }) => {
         if (isOver) this.isOver.set(true);
-        const saving = savingOf(timed(stage, openedAt, taken), task, { taken, comment }, this.entry.doubt());
+        const saving = savingOf(
+          timed(stage, openedAt, taken),
+          task,
+          { taken, comment },
+          this.draftForm.unconfirmedRequest(),
+        );
         isStoredAlready = !saving;
         return saving;
       },
       failed: 'The stage could not be saved.',
     });
-    if (isStoredAlready) this.entry.close();
+    if (isStoredAlready) this.draftForm.close();
     else if (!saved) return;
 
     // Stop loading the stages: a reply from before the save might show this stage as unsaved.
-    this.ask.drop(this.runStages());
+    this.api.drop(this.runStages());
     this.change((it) => (sameId(it.stge_id, expanded.stge_id) ? { ...it, stge_cmpltn: true } : it));
     await this.goOn();
     const next = this.stages()[this.current()];
@@ -213,7 +219,7 @@ export class WorkflowRunPage {
     const [stages, form] = [this.runStages(), this.form()];
     if (stages.isKnown()) return true;
     const load = async () => (stages.state() === 'loading' ? this.loading : this.load());
-    await this.cover.beforeSending(load, this.entry);
+    await this.overlay.beforeSending(load, this.draftForm);
     // Loading may have expanded another stage: return to the one being saved.
     const index = this.stages().findIndex(({ stage }) => this.formOf(stage) === form);
     if (index >= 0) this.current.set(index);
@@ -225,7 +231,7 @@ export class WorkflowRunPage {
 
   protected async finish() {
     await this.findUnsent();
-    const isEdited = (i: number) => i === this.current() && this.entry.unsaved();
+    const isEdited = (i: number) => i === this.current() && this.draftForm.unsaved();
     const unsaved = this.stages().filter(({ unsent }, i) => unsent || isEdited(i));
     const names = unsaved.map(({ name }) => name).join(', ');
     const why = `What you entered for ${names} was not saved. It will be deleted.`;
@@ -240,9 +246,9 @@ export class WorkflowRunPage {
 
   private async complete(outcome = 'Task Successfully Completed') {
     if (!this.isOver() && !(await this.runs.complete(this.opened()!, this.run()!))) return;
-    this.entry.close();
+    this.draftForm.close();
     // The message `GONE` promises users that drafts of removed stages are kept. So delete only the others.
-    await discardForms(this.kept, this.task()!, this.day(), this.loaded().value());
+    await discardForms(this.drafts, this.task()!, this.day(), this.loaded().value());
     await this.messages.tell(outcome, '', 'OK');
     await this.screens.navigateBack(this.list);
   }
@@ -260,7 +266,7 @@ export class WorkflowRunPage {
 
   private async findUnsent() {
     const task = this.task();
-    if (task) this.unsent.set(await unsentForms(this.kept, task, this.day()));
+    if (task) this.unsent.set(await unsentForms(this.drafts, task, this.day()));
   }
 
   private formOf(stage?: WorkflowStage) {
@@ -288,27 +294,27 @@ export class WorkflowRunPage {
     if (stages !== this.runStages()) return;
     if (run) {
       this.run.set(run);
-      await this.ask.load(stages, stagesOf(run));
+      await this.api.load(stages, stagesOf(run));
       await this.findUnsent();
     } else {
-      stages.again = () => this.load();
+      stages.reload = () => this.load();
       stages.take(undefined);
     }
   }
 
-  private async stageNow(look: Look, stge_id: number) {
+  private async stageNow(reader: FreshReader, stge_id: number) {
     const run = this.run() ?? (await this.runs.start(this.opened()!, this.day()));
     const or = this.runStages().value();
-    const stages = run && (await look.list<WorkflowStage>(stagesOf(run), { or }));
+    const stages = run && (await reader.list<WorkflowStage>(stagesOf(run), { or }));
     return stages && (stages.findLast((it) => sameId(it.stge_id, stge_id)) ?? null);
   }
 
-  private async find(sent: Sent): Promise<Found> {
-    const look = this.ask.look();
-    const now = await this.stageNow(look, this.stage()!.stge_id);
-    if (!now || look.isRefused) return undefined;
+  private async find(sent: SentRequest): Promise<Arrival> {
+    const reader = this.api.freshReader();
+    const now = await this.stageNow(reader, this.stage()!.stge_id);
+    if (!now || reader.isRefused) return undefined;
     const hasArrived = isSaved(now, sent);
-    if (hasArrived && !this.entry.unsure()) this.load();
+    if (hasArrived && !this.draftForm.unsure()) this.load();
     return hasArrived && { data: undefined };
   }
 
@@ -321,15 +327,15 @@ export class WorkflowRunPage {
       from: photo,
       of: {
         seen: () => photo,
-        read: async (look) => {
-          const stage = await this.stageNow(look, stge_id);
+        read: async (reader) => {
+          const stage = await this.stageNow(reader, stge_id);
           return stage && (stage.images?.find((it) => sameId(it.imge_id, imge_id)) ?? null);
         },
         values: () => ({}),
-        words: () => '',
+        describe: () => '',
       },
       to: null,
-      step: { header: '', question: 'Do you  want to delete ?', yes: 'Yes', no: 'No' },
+      action: { header: '', question: 'Do you  want to delete ?', yes: 'Yes', no: 'No' },
       request: () => [route`wf/run/stage/image/${imge_id}`],
       failed: 'The photo could not be deleted.',
     });

@@ -1,8 +1,8 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/same';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens, opened } from '@app/providers/screens/screens';
 import {
   CATEGORY_TEXTS,
@@ -22,7 +22,7 @@ import { FunctionCategory, NewPlaceOf } from '@app/town/handed.records';
   templateUrl: './select-category.component.html',
 })
 export class SelectCategoryComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
@@ -31,7 +31,7 @@ export class SelectCategoryComponent {
   protected readonly internal = computed(() => !this.public_in());
   protected readonly queryText = signal('');
 
-  protected readonly categories = new Loaded<TicketCategory[]>([]);
+  protected readonly categories = new Loadable<TicketCategory[]>([]);
   protected readonly shown = computed(() =>
     matchingGroups(
       this.categories.value(),
@@ -44,15 +44,15 @@ export class SelectCategoryComponent {
   protected readonly heightOf = ({ rows }: Matches<TicketCategory, TicketSubCategory>) =>
     (rows.length + 1) * this.rowHeight;
   /** Kinds of places of work, such as toilets. A tap opens the form for a new place. */
-  protected readonly functions = new Loaded<FunctionCategory[]>([]);
+  protected readonly functions = new Loadable<FunctionCategory[]>([]);
   protected readonly others = computed(() =>
     matching(this.functions.value(), this.queryText(), (it) => [it.fnce_ctgry_nm]),
   );
 
   protected load() {
-    this.ask.load(this.categories, route`open/getcatgry/${this.public_in()}`);
+    this.api.load(this.categories, route`open/getcatgry/${this.public_in()}`);
     if (this.internal() && this.functions.state() !== 'ready')
-      this.ask.load(this.functions, 'wf/fncs/ctgry', { quiet: true });
+      this.api.load(this.functions, 'wf/fncs/ctgry', { quiet: true });
   }
 
   protected async open(ctgry: TicketCategory, sbCtgry: TicketSubCategory) {

@@ -2,7 +2,7 @@ import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, requestsOf, settle, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { KeptEntries } from '@app/providers/forms/kept-entries';
+import { Drafts } from '@app/providers/forms/drafts';
 import { DevicePosition } from '@app/providers/device/position';
 import { Modals } from '@app/ui/page/modals';
 import { CreateGrievancePage } from './create-grievance.page';
@@ -162,7 +162,7 @@ describe('CreateGrievancePage', () => {
     await store.clear();
     await open(WORK, OWN);
     type('Describe', 'Meals late');
-    await until(async () => expect(await TestBed.inject(KeptEntries).names()).toHaveLength(3));
+    await until(async () => expect(await TestBed.inject(Drafts).names()).toHaveLength(3));
     screen.destroy();
     requestsOf(/employee|wards/);
 

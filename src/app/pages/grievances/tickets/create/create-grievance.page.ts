@@ -12,14 +12,14 @@ import {
 import { FormField, form, hidden, pattern, required, submit, validate } from '@angular/forms/signals';
 import { addIcons } from '@app/providers/icons';
 import searchOutline from '@icons/search-outline.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
-import { Entry } from '@app/providers/forms/entry';
-import { Loaded } from '@app/providers/loaded';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { Loadable } from '@app/providers/loadable';
 import { Point } from '@app/providers/position/point';
 import { Screens } from '@app/providers/screens/screens';
-import { Whereabouts } from '@app/providers/position/whereabouts';
+import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { uploaded } from '@app/town/photos/photo';
 import { Photos } from '@app/town/photos/photos';
@@ -68,7 +68,7 @@ const withoutFound = (it: typeof NO_CITIZEN): typeof NO_CITIZEN => ({
   styleUrl: './create-grievance.page.css',
 })
 export class CreateGrievancePage {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
@@ -106,7 +106,7 @@ export class CreateGrievancePage {
     lng_dscn_tx: '',
   }));
   protected readonly photos = new Photos({ optional: () => true });
-  protected readonly srceLst = new Loaded<Option[]>([]);
+  protected readonly srceLst = new Loadable<Option[]>([]);
   protected readonly createForm = form(this.entered, (path) => {
     hidden(path.citizen, { when: ({ valueOf }) => !valueOf(path.ctzn_in) });
     pattern(path.citizen.ctzn_ph, PHONE_ANYWHERE, { message: NO_PHONE });
@@ -122,13 +122,14 @@ export class CreateGrievancePage {
     });
   });
   protected readonly wardSvm = new WardSvm();
-  private readonly here = new Whereabouts('once');
-  protected readonly entry = new Entry(
+  private readonly here = new FormLocation('once');
+  protected readonly draftForm = new DraftForm(
     () => `new ticket ${Object.values(this.topic()).join()}`,
     { entered: this.entered, wardSvm: this.wardSvm, photos: this.photos, here: this.here },
     {
-      finder: () => this.tickets.finderForNew(this.internal() ? 0 : 1, this.topic().tckt_ctgry_id),
-      words: () => {
+      arrivalCheck: () =>
+        this.tickets.arrivalCheckForNew(this.internal() ? 0 : 1, this.topic().tckt_ctgry_id),
+      describe: () => {
         const { ctzn_in, citizen, lng_dscn_tx } = this.entered();
         const { ctzn_nm, ctzn_ph, addr_tx } = ctzn_in ? citizen : NO_CITIZEN;
         return [ctzn_nm, ctzn_ph, addr_tx, lng_dscn_tx].filter(Boolean).join(', ');
@@ -137,7 +138,7 @@ export class CreateGrievancePage {
   );
   private readonly wardSvmField = viewChild.required(WardSvmComponent);
 
-  private readonly assignees = new Loaded<SupportAssignee[]>([]);
+  private readonly assignees = new Loadable<SupportAssignee[]>([]);
   private readonly assignee = computed(() => this.assignees.value().at(0));
   protected readonly receiver = computed(() => {
     // Without the secretariat's code, the server can't tell who receives the ticket.
@@ -163,7 +164,7 @@ export class CreateGrievancePage {
   }
 
   private loadSources() {
-    return this.ask.load(this.srceLst, 'support/grievances/srceLst', {
+    return this.api.load(this.srceLst, 'support/grievances/srceLst', {
       quiet: true,
       as: (all: TicketSource[] | null) =>
         (all ?? []).map(({ tckt_srce_id, tckt_srce_nm }) => ({ id: tckt_srce_id, name: tckt_srce_nm })),
@@ -176,9 +177,9 @@ export class CreateGrievancePage {
     const { ctzn_ph } = citizen().value();
     // Without a phone number, the search could find any citizen.
     if (!ctzn_ph || citizen.ctzn_ph().invalid()) return this.messages.toast(NO_PHONE, 3000);
-    const reply = await this.ask.reply<Citizen[]>('admin/web/customer/search', {
+    const reply = await this.api.reply<Citizen[]>('admin/web/customer/search', {
       post: { ctzn_ph },
-      cover: true,
+      overlay: true,
       failed: 'The search needs a connection. Please fill in the details.',
     });
     if (!reply) return;
@@ -204,7 +205,8 @@ export class CreateGrievancePage {
     }));
     return submit(this.createForm, {
       action: async () => {
-        if ((await this.wardSvm.settled(this.entry)) && this.wardSvmField().complete()) await this.send();
+        if ((await this.wardSvm.readyToSend(this.draftForm)) && this.wardSvmField().complete())
+          await this.send();
       },
       onInvalid: (form) => form().errorSummary()[0].fieldTree().focusBoundControl(),
     });
@@ -216,21 +218,21 @@ export class CreateGrievancePage {
     const svm_id = this.svmCode();
     if (svm_id) return this.tickets.findAssignee(this.assignees, { tckt_sb_ctgry_id, svm_id }, failed);
     // Aborts the request for the previous secretariat.
-    this.ask.drop(this.assignees);
+    this.api.drop(this.assignees);
     this.assignees.clear();
   }
 
   private async send() {
     const find = () => this.findAssignee();
-    if (!(await this.tickets.knowsAssignee(this.assignees, this.entry, find))) return;
+    if (!(await this.tickets.knowsAssignee(this.assignees, this.draftForm, find))) return;
     const at = await this.here.required('Location Alert! Error Fetching Location', {
       ms: 3000,
       dismiss: true,
     });
-    const photos = at && (await this.photos.settled());
+    const photos = at && (await this.photos.readyToSend());
     if (!photos) return;
     const created = await this.tickets.create(this.ticketCreateData(at, photos), {
-      from: this.entry,
+      from: this.draftForm,
       failed: 'Failed to create grievance ticket. Please contact the administrator.',
     });
     if (!created) return;

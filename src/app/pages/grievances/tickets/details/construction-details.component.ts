@@ -1,7 +1,7 @@
 import { Component, OnInit, computed, inject, input } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { ConstructionDetails } from '../grievances.records';
@@ -13,11 +13,11 @@ import { ConstructionDetails } from '../grievances.records';
   template: `<app-label-rows [rows]="rows()" />`,
 })
 export class ConstructionDetailsComponent implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
 
   readonly tckt_id = input.required<number>();
 
-  private readonly details = new Loaded<ConstructionDetails[]>([]);
+  private readonly details = new Loadable<ConstructionDetails[]>([]);
   protected readonly rows = computed(() =>
     this.details
       .value()
@@ -39,6 +39,6 @@ export class ConstructionDetailsComponent implements OnInit {
   );
 
   ngOnInit() {
-    this.ask.load(this.details, route`support/construction/details/${this.tckt_id()}`, { quiet: true });
+    this.api.load(this.details, route`support/construction/details/${this.tckt_id()}`, { quiet: true });
   }
 }

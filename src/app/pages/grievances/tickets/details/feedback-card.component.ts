@@ -1,6 +1,6 @@
 import { Component, OnChanges, inject, input } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { route } from '@app/providers/api-service/route';
 import { isNothing } from '@app/ui/fields/fields';
 import { TicketDetails, TicketFeedback } from '../grievances.records';
@@ -55,15 +55,15 @@ import { TicketDetails, TicketFeedback } from '../grievances.records';
   `,
 })
 export class FeedbackCardComponent implements OnChanges {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
 
   readonly ticket = input.required<TicketDetails>();
 
   protected readonly isNothing = isNothing;
-  protected readonly feedback = new Loaded<TicketFeedback[]>([]);
+  protected readonly feedback = new Loadable<TicketFeedback[]>([]);
 
   ngOnChanges() {
     this.feedback.clear();
-    this.ask.load(this.feedback, route`ctpt/feedback/details/${this.ticket().tckt_id}`, { quiet: true });
+    this.api.load(this.feedback, route`ctpt/feedback/details/${this.ticket().tckt_id}`, { quiet: true });
   }
 }

@@ -1,6 +1,6 @@
 import { Component, OnChanges, computed, inject, input, signal, viewChild } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
@@ -34,7 +34,7 @@ import { isInvolved, nextStep } from './ticket-rules';
   styleUrl: './grievance-detail.page.css',
 })
 export class GrievanceDetailPage implements OnChanges {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
@@ -46,14 +46,14 @@ export class GrievanceDetailPage implements OnChanges {
   /** What the bottom sheet asks for: a comment, or a reason to reopen. Undefined: closed. */
   protected readonly sheet = signal<'comment' | 'reopen' | undefined>(undefined);
 
-  protected readonly tickets = new Loaded<TicketDetails[]>([]);
+  protected readonly tickets = new Loadable<TicketDetails[]>([]);
   protected readonly ticket = computed(() => this.tickets.value().at(0));
   protected readonly isOpen = computed(() => sameId(this.ticket()?.clse_in, 0));
   protected readonly isConstruction = computed(() => isSet(this.ticket()?.hndlr_in));
   protected readonly isMine = computed(() => isInvolved(this.ticket(), this.session.user()));
   protected readonly nextStep = computed(() => nextStep(this.ticket(), this.session.user()));
 
-  protected readonly actions = new Loaded<TicketHistoryGroup[]>([]);
+  protected readonly actions = new Loadable<TicketHistoryGroup[]>([]);
   protected readonly shared = sharedTicket(
     () => this.tckt_id()!,
     () => {
@@ -68,7 +68,7 @@ export class GrievanceDetailPage implements OnChanges {
    * ticket can be reopened, the form "Reopen" shows that comment instead.
    */
   protected readonly takesComment = computed(
-    () => this.isOpen() || (this.nextStep() !== 'reopen' && !!this.composer()?.entry.unsaved()),
+    () => this.isOpen() || (this.nextStep() !== 'reopen' && !!this.composer()?.draftForm.unsaved()),
   );
   /** Whether the ticket was shown before, and must be reloaded. */
   private wasEntered = false;
@@ -81,7 +81,7 @@ export class GrievanceDetailPage implements OnChanges {
     const id = this.tckt_id();
     if (!id) return this.tickets.take([]);
     this.loadTicket();
-    this.ask.get(route`open/grievances/ticket/update/time/${id}`);
+    this.api.get(route`open/grievances/ticket/update/time/${id}`);
     this.loadHistory();
   }
 
@@ -103,12 +103,12 @@ export class GrievanceDetailPage implements OnChanges {
 
   protected loadTicket() {
     const rte = route`support/ticket/details/${this.tckt_id()}`;
-    this.ask.load(this.tickets, rte, { quiet: true, as: storedTickets });
+    this.api.load(this.tickets, rte, { quiet: true, as: storedTickets });
   }
 
   protected loadHistory() {
     const rte = route`open/grievances/ticket/${this.tckt_id()}/history/grouped`;
-    this.ask.load(this.actions, rte, { ms: 4000 });
+    this.api.load(this.actions, rte, { ms: 4000 });
   }
 
   /**

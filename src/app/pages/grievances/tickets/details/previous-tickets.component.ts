@@ -1,6 +1,6 @@
 import { Component, OnInit, computed, inject, input, output, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { sameId } from '@app/providers/same';
 import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
@@ -17,7 +17,7 @@ import { TicketDetails } from '../grievances.records';
         <app-text-field type="search" label="Search" [(value)]="search" />
       }
       <button
-        *appPaged="let ticket of shown(); track 'tckt_id'; height: 170"
+        *appVirtualFor="let ticket of shown(); track 'tckt_id'; height: 170"
         type="button"
         class="app-row"
         (click)="opened.emit(ticket)"
@@ -39,12 +39,12 @@ import { TicketDetails } from '../grievances.records';
   styleUrl: './previous-tickets.component.css',
 })
 export class PreviousTicketsComponent implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
 
   readonly ticket = input.required<TicketDetails>();
   readonly opened = output<TicketDetails>();
 
-  protected readonly tickets = new Loaded<TicketDetails[]>([]);
+  protected readonly tickets = new Loadable<TicketDetails[]>([]);
   protected readonly search = signal('');
   private readonly texts = ticketTexts(this.tickets.value);
   protected readonly shown = computed(() =>
@@ -64,7 +64,7 @@ export class PreviousTicketsComponent implements OnInit {
     const { ctzn_id, tckt_id } = this.ticket();
     // Without a citizen's id, the server would list the tickets of all citizens.
     if (!Number(ctzn_id)) return this.tickets.take([]);
-    return this.ask.load(this.tickets, 'support/grievances/tickets', {
+    return this.api.load(this.tickets, 'support/grievances/tickets', {
       post: { ctzn_id, tckt_type_id: 2 },
       failed: 'Failed to get previous tickets list. Please try again later.',
       as: (all: TicketDetails[] | null) => (all ?? []).filter((it) => !sameId(it.tckt_id, tckt_id)),

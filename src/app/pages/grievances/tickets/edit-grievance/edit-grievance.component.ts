@@ -1,12 +1,12 @@
 import { Component, Injector, OnInit, afterNextRender, computed, inject, input, signal } from '@angular/core';
 import { FormField, form, validate } from '@angular/forms/signals';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { Entry } from '@app/providers/forms/entry';
-import { Shared } from '@app/providers/records/shared';
-import { Loaded } from '@app/providers/loaded';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { SharedRecord } from '@app/providers/records/shared-record';
+import { Loadable } from '@app/providers/loadable';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { BLOCKS } from '@app/ui/blocks';
@@ -38,7 +38,7 @@ import { ClosingNow, TicketEditRecord, closingOf, isOver, ticketCloseData } from
   `,
 })
 export class EditGrievanceComponent implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
@@ -46,15 +46,15 @@ export class EditGrievanceComponent implements OnInit {
   private readonly session = inject(Session);
 
   readonly details = input.required<TicketDetails>();
-  readonly shared = input.required<Shared<TicketNow>>();
+  readonly shared = input.required<SharedRecord<TicketNow>>();
 
   protected readonly rows = computed((): LabelRow[] => [
     ['Category', this.details().tckt_sb_ctgry_nm],
     ['Sachivalayam', this.details().svm_nm],
     ['Updating status', 'Closed'],
   ]);
-  protected readonly reasons = new Loaded<Option[]>([]);
-  protected readonly stored = new Loaded<TicketEditRecord[]>([]);
+  protected readonly reasons = new Loadable<Option[]>([]);
+  protected readonly stored = new Loadable<TicketEditRecord[]>([]);
 
   protected readonly remarks = signal('');
   private readonly reason = signal<number | string>('');
@@ -65,7 +65,7 @@ export class EditGrievanceComponent implements OnInit {
     );
   });
   protected readonly photos = new Photos({ limit: 1, inline: true, optional: () => true });
-  private readonly closing = computed((): Shared<ClosingNow> => {
+  private readonly closing = computed((): SharedRecord<ClosingNow> => {
     const { seen, read, ...others } = this.shared();
     const loaded = () => this.stored.value().at(0);
     return {
@@ -74,9 +74,9 @@ export class EditGrievanceComponent implements OnInit {
         const [now, stored] = [seen(), loaded()];
         return now && stored && { ...now, stored };
       },
-      read: async (look) => {
-        const loading = look.list(this.rte(), { or: this.stored.value() });
-        const now = await read(look);
+      read: async (reader) => {
+        const loading = reader.list(this.rte(), { or: this.stored.value() });
+        const now = await read(reader);
         const rows = await loading;
         const stored = rows && (storedTickets(rows).at(0) ?? loaded());
         return now && stored && { ...now, stored };
@@ -85,13 +85,13 @@ export class EditGrievanceComponent implements OnInit {
       values: closingOf,
     };
   });
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     () => `close ticket ${this.id()}`,
     { remarks: this.remarks, reason: this.reason, photos: this.photos },
     {
       whose: 'user',
       shared: () => this.closing(),
-      words: (touched) => {
+      describe: (touched) => {
         const reason = this.reasons.value().find(({ id }) => sameId(id, this.reason()))?.name;
         const entered = [touched.includes('reason') && reason, this.remarks()];
         return [`Ticket ${this.id()}`, ...entered].filter(Boolean).join(', ');
@@ -100,7 +100,7 @@ export class EditGrievanceComponent implements OnInit {
   );
 
   ngOnInit() {
-    this.ask.load(this.reasons, 'admin/web/e-complaints/ticket/closure-reasons', {
+    this.api.load(this.reasons, 'admin/web/e-complaints/ticket/closure-reasons', {
       as: (all: ClosureReason[] | null) =>
         (all ?? []).map(({ rsn_id, rsn_nm }) => ({ id: rsn_id, name: rsn_nm })),
       failed: 'Failed to get closure reasons. Please contact the administrator.',
@@ -114,14 +114,14 @@ export class EditGrievanceComponent implements OnInit {
       afterNextRender({ read: () => this.chosen().focusBoundControl() }, { injector: this.injector });
       return;
     }
-    const photos = await this.photos.settled();
+    const photos = await this.photos.readyToSend();
     if (!photos) return;
     const reason = this.reason() || this.stored.value()[0].rsn_id;
     const closed = await this.records.change({
-      from: this.entry,
+      from: this.draftForm,
       of: this.closing(),
       to: { closed: true, remarks: this.remarks(), reason },
-      step: { header: 'Close it anyway?', yes: 'Close it' },
+      action: { header: 'Close it anyway?', yes: 'Close it' },
       request: ({ stored: ticket }, agreed) => [
         route`admin/web/e-complaints/ticket/${ticket.tckt_id}`,
         ticketCloseData(ticket, {
@@ -149,15 +149,15 @@ export class EditGrievanceComponent implements OnInit {
   }
 
   private async loadTicket() {
-    await this.ask.load(this.stored, this.rte(), {
+    await this.api.load(this.stored, this.rte(), {
       as: storedTickets,
       failed: 'Failed to get grievance details. Please contact the administrator.',
     });
     if (this.stored.isRefused())
-      this.messages.toast(this.stored.why(), 3000, { dismiss: true, outcome: 'failure' });
+      this.messages.toast(this.stored.error(), 3000, { dismiss: true, outcome: 'failure' });
     // If the server sends no ticket, use the one from the previous screen.
     if (this.stored.answered() && this.stored.isEmpty()) this.stored.take([this.details()]);
     const ticket = this.stored.value().at(0);
-    if (ticket) this.entry.fill({ remarks: ticket.cmnt_tx ?? '', reason: ticket.rsn_id ?? '' });
+    if (ticket) this.draftForm.fill({ remarks: ticket.cmnt_tx ?? '', reason: ticket.rsn_id ?? '' });
   }
 }

@@ -1,8 +1,13 @@
-import type { Sent } from '@app/providers/records/sent';
-import { stands } from '@app/providers/records/judge';
+import type { SentRequest } from '@app/providers/records/sent-request';
+import { isApplied } from '@app/providers/records/decide';
 import { closingOf } from './ticket-closing';
 
-const sent: Sent = { rte: '', body: {}, photos: [], to: { closed: true, reason: 4, remarks: 'Swept' } };
+const sent: SentRequest = {
+  rte: '',
+  body: {},
+  photos: [],
+  to: { closed: true, reason: 4, remarks: 'Swept' },
+};
 const asSent = { tckt_id: 7, clse_in: 1, rsn_id: 4, cmnt_tx: 'Swept' } as const;
 
 it.each([
@@ -11,5 +16,5 @@ it.each([
   ['closed by a colleague with other remarks', { ...asSent, cmnt_tx: 'Not ours' }, false],
   ['still open', { ...asSent, clse_in: 0 } as const, false],
 ])('a closing without a reply has arrived only if the ticket is: %s', (_, ticket, arrived) => {
-  expect(stands({ values: closingOf }, { ticket, stored: ticket }, sent)).toBe(arrived);
+  expect(isApplied({ values: closingOf }, { ticket, stored: ticket }, sent)).toBe(arrived);
 });

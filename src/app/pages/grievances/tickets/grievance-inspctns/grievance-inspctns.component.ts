@@ -1,12 +1,12 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Records } from '@app/providers/records/records';
-import type { Shared } from '@app/providers/records/shared';
+import type { SharedRecord } from '@app/providers/records/shared-record';
 import { Session } from '@app/providers/api-service/session';
-import { Entry } from '@app/providers/forms/entry';
-import { Loaded } from '@app/providers/loaded';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { Loadable } from '@app/providers/loadable';
 import { EscalationLevel, escalationLevels, escalationTo } from '@app/town/escalation-levels';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { inline } from '@app/town/photos/photo';
@@ -32,14 +32,14 @@ import { TicketDetails } from '../grievances.records';
   `,
 })
 export class GrievanceInspctnsComponent implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
 
   readonly details = input.required<TicketDetails>();
-  readonly shared = input.required<Shared<TicketNow>>();
+  readonly shared = input.required<SharedRecord<TicketNow>>();
   readonly type = input.required<'Escalate' | 'Inspections'>();
 
   protected readonly escalates = computed(() => this.type() === 'Escalate');
@@ -48,20 +48,21 @@ export class GrievanceInspctnsComponent implements OnInit {
     ['Sachivalayam', this.details().svm_nm],
     ['Comment', this.details().lng_dscn_tx],
   ]);
-  protected readonly users = new Loaded<EscalationLevel[]>([]);
+  protected readonly users = new Loadable<EscalationLevel[]>([]);
   protected readonly escalatedTo = computed(() => escalationTo(this.users.value(), this.level()));
 
   protected readonly level = signal<number | string>('');
   protected readonly comment = signal('');
   protected readonly photos = new Photos({ limit: 1, inline: true, optional: () => true });
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     () => `${this.type()} ticket ${this.details().tckt_id}`,
     { level: this.level, comment: this.comment, photos: this.photos },
     {
       whose: 'user',
       shared: () => (this.escalates() ? this.shared() : undefined),
-      finder: (lost) => lost.forNew(() => inHistory(this.details().tckt_id, this.session.user()?.fst_nm)),
-      words: () =>
+      arrivalCheck: (checks) =>
+        checks.forNew(() => inHistory(this.details().tckt_id, this.session.user()?.fst_nm)),
+      describe: () =>
         [`Ticket ${this.details().tckt_id}`, this.escalatedTo()?.name, this.comment()]
           .filter(Boolean)
           .join(', '),
@@ -70,7 +71,7 @@ export class GrievanceInspctnsComponent implements OnInit {
 
   ngOnInit() {
     if (!this.escalates()) return;
-    this.ask.load(this.users, route`support/ticket/Escalations/users/${this.details().tckt_id}`, {
+    this.api.load(this.users, route`support/ticket/Escalations/users/${this.details().tckt_id}`, {
       as: escalationLevels,
     });
   }
@@ -78,10 +79,10 @@ export class GrievanceInspctnsComponent implements OnInit {
   protected async save() {
     const { id, usr_id, name } = this.escalatedTo()!;
     const saved = await this.records.change({
-      from: this.entry,
+      from: this.draftForm,
       of: this.shared(),
       to: { escalated: name },
-      step: { header: `Escalate it to ${name} anyway?`, yes: 'Escalate' },
+      action: { header: `Escalate it to ${name} anyway?`, yes: 'Escalate' },
       request: () => [
         'support/ticket/Escalations',
         { escltnuser: String(usr_id), escltnLvl: id, tckt_id: this.details().tckt_id },
@@ -90,8 +91,8 @@ export class GrievanceInspctnsComponent implements OnInit {
       dismiss: true,
       failed: 'The ticket could not be escalated.',
     });
-    const isOver = !!this.entry.unconfirmed.whyNot();
-    if (isOver) this.entry.close();
+    const isOver = !!this.draftForm.unconfirmed.whyNot();
+    if (isOver) this.draftForm.close();
     const now: Partial<TicketState> = { tckt_sts_nm: 'Escalated', prsnt_escln_user: name };
     if (saved || isOver) await this.modals.close(saved && now);
   }
@@ -100,19 +101,19 @@ export class GrievanceInspctnsComponent implements OnInit {
   protected async inspections() {
     const cmnt_tx = this.comment();
     if (!cmnt_tx.trim()) return this.messages.toast('Please add comment.', 2000, { dismiss: true });
-    const photos = await this.photos.settled();
+    const photos = await this.photos.readyToSend();
     if (!photos) return;
     const { tckt_id } = this.details();
     const body = { atchmnts: photos.map(inline), cmnt_tx, tckt_id, lat: null, lng: null, inspct_in: 1 };
     const saved = await this.records.add({
-      from: this.entry,
-      under: 'nothing',
+      from: this.draftForm,
+      parent: 'none',
       request: () => [route`support/grievances/tickets/${tckt_id}/comment`, body],
       done: 'Comment saved successfully.',
       dismiss: true,
       failed: 'Session got expired/ Internet connection lost, please check.',
       ms: 2000,
     });
-    if (saved) this.entry.begin();
+    if (saved) this.draftForm.reset();
   }
 }

@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import call from '@icons/call.svg';
 import search from '@icons/search.svg';
 import ticket from '@icons/ticket.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { TicketRow } from '@app/town/tickets/tickets.records';
 import { TicketRowComponent } from '@app/town/tickets/ticket-row.component';
 import { BLOCKS } from '@app/ui/blocks';
@@ -14,8 +14,8 @@ addIcons({ call, search, ticket });
 type SearchType = 'tckt_id' | 'ctzn_ph';
 
 const TYPES = {
-  tckt_id: { label: 'Ticket ID', name: 'ticket ID', entry: /^\d+$/, takes: undefined, icon: 'ticket' },
-  ctzn_ph: { label: 'Phone Number', name: 'phone number', entry: PHONE[0], takes: 'phone', icon: 'call' },
+  tckt_id: { label: 'Ticket ID', name: 'ticket ID', pattern: /^\d+$/, takes: undefined, icon: 'ticket' },
+  ctzn_ph: { label: 'Phone Number', name: 'phone number', pattern: PHONE[0], takes: 'phone', icon: 'call' },
 } as const;
 
 /** Finds tickets by their number or the citizen's phone number. */
@@ -26,7 +26,7 @@ const TYPES = {
   styleUrl: './search-grievance.component.css',
 })
 export class SearchGrievanceComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
 
   protected readonly searchType = signal<SearchType>('ctzn_ph');
   protected readonly type = computed(() => TYPES[this.searchType()]);
@@ -56,11 +56,11 @@ export class SearchGrievanceComponent {
   protected async submt() {
     const text = this.text().trim().replace(/^#/, '');
     this.failed.set(false);
-    this.showError.set(!this.type().entry.test(text));
+    this.showError.set(!this.type().pattern.test(text));
     if (this.showError()) return;
     const body = { tckt_id: '', ctzn_ph: '', [this.searchType()]: text };
     this.asked.set(body);
-    const reply = await this.ask.reply<TicketRow[]>('support/grievances/search', { post: body });
+    const reply = await this.api.reply<TicketRow[]>('support/grievances/search', { post: body });
     if (this.asked() !== body) return;
     this.asked.set(undefined);
     const found = (reply?.status === 200 && reply.data) || [];

@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { route } from '@app/providers/api-service/route';
 import { isRole } from '@app/providers/roles';
 import { sameId } from '@app/providers/same';
@@ -25,7 +25,7 @@ import { grievanceFilter } from '../grievance-filter';
   styleUrl: './ulbs-svms-list.component.css',
 })
 export class UlbsSvmsListComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
@@ -39,13 +39,13 @@ export class UlbsSvmsListComponent {
     () => `${this.departmentId() ?? ''}`,
   );
 
-  protected readonly towns = new Loaded<Town[]>([]);
+  protected readonly towns = new Loadable<Town[]>([]);
   /** Id of the town whose secretariats are listed; empty: all towns are listed. */
   protected readonly ulb_id = chosenHere<number | string>(() => this.workplace()?.ulb_id ?? '', 'town');
   protected readonly town = computed(
     () => this.towns.value().find(({ ulb_id }) => sameId(ulb_id, this.ulb_id())) ?? null,
   );
-  protected readonly rows = new Loaded<AreaTickets[]>([]);
+  protected readonly rows = new Loadable<AreaTickets[]>([]);
   protected readonly columns = computed((): AreaColumn<AreaTickets>[] => [
     this.ulb_id()
       ? ['SVM', ({ ulb_nm, svm_nm }) => [ulb_nm, svm_nm].filter(Boolean).join(', ')]
@@ -78,7 +78,7 @@ export class UlbsSvmsListComponent {
   private readonly departmentId = computed(() => this.session.department()?.id);
 
   constructor() {
-    if (!this.workplace()?.ulb_nm) this.ask.load(this.towns, 'open/ulbs', { quiet: true });
+    if (!this.workplace()?.ulb_nm) this.api.load(this.towns, 'open/ulbs', { quiet: true });
   }
 
   protected load() {
@@ -87,7 +87,7 @@ export class UlbsSvmsListComponent {
 
   protected getList() {
     this.rows.clear();
-    return this.ask.load(this.rows, 'admin/app/e-complaints/gettickets', {
+    return this.api.load(this.rows, 'admin/app/e-complaints/gettickets', {
       post: {
         ...this.filter.query(),
         cc_tckt_sts_cd: '',

@@ -3,14 +3,14 @@ import { addIcons } from '@app/providers/icons';
 import calendarOutline from '@icons/calendar-outline.svg';
 import camera from '@icons/camera.svg';
 import trash from '@icons/trash.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { currentDay } from '@app/ui/shown-day';
-import { writtenDay } from '@app/providers/days';
+import { formatDate } from '@app/providers/days';
 import { Mark } from '@app/ui/month/marked-days.component';
 import { CheckInPhotos, EmployeeAttendanceSummary } from '../attendance.records';
 import { ATTENDED } from '../month-days';
@@ -35,20 +35,20 @@ const TILES: { name: string; key: keyof CheckInPhotos }[] = [
   styleUrl: './employeattendance.component.css',
 })
 export class EmployeattendanceComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly opened = opened<{ frmr_dtls?: { emple_id: number } }>();
 
   private readonly day = currentDay();
-  protected readonly today = computed(() => writtenDay(this.day()));
+  protected readonly today = computed(() => formatDate(this.day()));
   protected readonly tiles = TILES;
 
-  protected readonly attendance = new Loaded<EmployeeAttendanceSummary>({});
+  protected readonly attendance = new Loadable<EmployeeAttendanceSummary>({});
   protected readonly photos = computed(() => this.attendance.value().today ?? {});
   protected readonly marks = computed(() => {
     const { atndnce, leaves } = this.attendance.value();
     const marked = (days: string[] | null | undefined, mark: Mark) =>
-      (days ?? []).map((day) => [writtenDay(day, 'server'), mark]);
+      (days ?? []).map((day) => [formatDate(day, 'server'), mark]);
     return Object.fromEntries([...marked(atndnce, ATTENDED), ...marked(leaves, LEAVE)]) as Record<
       string,
       Mark
@@ -59,7 +59,7 @@ export class EmployeattendanceComponent {
   protected load() {
     const id = this.opened()?.frmr_dtls?.emple_id;
     if (!id) return;
-    this.ask.load(this.attendance, route`admin/app/employee/daily-attendance/${id}`, {
+    this.api.load(this.attendance, route`admin/app/employee/daily-attendance/${id}`, {
       failed: 'The attendance could not be loaded.',
     });
   }

@@ -1,12 +1,12 @@
 import { Component, inject, output, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
-import { Entry } from '@app/providers/forms/entry';
-import { Loaded } from '@app/providers/loaded';
-import { Found, Sent } from '@app/providers/records/sent';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { Loadable } from '@app/providers/loadable';
+import { Arrival, SentRequest } from '@app/providers/records/sent-request';
 import { sameValue } from '@app/providers/same';
-import { localDay, writtenDay } from '@app/providers/days';
+import { formatDate, localDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { onNewDay } from '@app/ui/shown-day';
 import { UnavailableVisit } from '../field-visits.records';
@@ -17,10 +17,10 @@ const MARKED = 'CmsnrVst/get-unavble-vst';
 const daysFrom = (first: string, last: string) => (Date.parse(last) - Date.parse(first)) / 864e5 + 1;
 
 /** Whether the server has stored all days of a request; undefined if that is unclear. */
-function areMarked(days: readonly UnavailableVisit[], { body: { frm_dt, toDate, reason } }: Sent) {
+function areMarked(days: readonly UnavailableVisit[], { body: { frm_dt, toDate, reason } }: SentRequest) {
   const datesWithReason = days
     .filter(({ dscn_tx }) => sameValue(dscn_tx, reason))
-    .map(({ excptn_dt }) => writtenDay(excptn_dt, 'server'));
+    .map(({ excptn_dt }) => formatDate(excptn_dt, 'server'));
   const marked = datesWithReason.filter((day) => frm_dt <= day && day <= toDate);
   const isUnclear = marked.length > 0 || datesWithReason.some((day) => !/^\d{4}-\d\d-\d\d$/.test(day));
   return new Set(marked).size === daysFrom(frm_dt, toDate) || (isUnclear ? undefined : false);
@@ -34,7 +34,7 @@ function areMarked(days: readonly UnavailableVisit[], { body: { frm_dt, toDate, 
   styleUrl: './absence.component.css',
 })
 export class AbsenceComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
 
@@ -43,24 +43,24 @@ export class AbsenceComponent {
   protected readonly fromDate = signal(localDay());
   protected readonly toDate = signal(localDay());
   protected readonly reason = signal('');
-  readonly entry = new Entry(
+  readonly draftForm = new DraftForm(
     () => 'days of absence',
     { fromDate: this.fromDate, toDate: this.toDate, reason: this.reason },
-    { whose: 'user', finder: () => ({ find: (sent) => this.find(sent) }) },
+    { whose: 'user', arrivalCheck: () => ({ run: (sent) => this.find(sent) }) },
   );
 
-  protected readonly days = new Loaded<UnavailableVisit[]>([]);
+  protected readonly days = new Loadable<UnavailableVisit[]>([]);
 
   constructor() {
     this.load();
     onNewDay(
-      () => this.entry.fill({ fromDate: localDay(), toDate: localDay() }),
-      () => this.entry.unsaved(),
+      () => this.draftForm.fill({ fromDate: localDay(), toDate: localDay() }),
+      () => this.draftForm.unsaved(),
     );
   }
 
   load() {
-    return this.ask.load(this.days, MARKED);
+    return this.api.load(this.days, MARKED);
   }
 
   protected moveAlong() {
@@ -78,8 +78,8 @@ export class AbsenceComponent {
     if (!this.validateDates()) return;
     const days = { frm_dt: this.fromDate(), toDate: this.toDate(), reason: this.reason() };
     const sent = await this.records.add({
-      from: this.entry,
-      under: 'nothing',
+      from: this.draftForm,
+      parent: 'none',
       request: () => ['CmsnrVst/unavblesbmt', days],
       done: 'Unavilable marked successfully',
       dismiss: true,
@@ -89,11 +89,11 @@ export class AbsenceComponent {
     if (sent) this.marked.emit();
   }
 
-  private async find(sent: Sent): Promise<Found> {
-    const days = await this.ask.look().list<UnavailableVisit>(MARKED);
+  private async find(sent: SentRequest): Promise<Arrival> {
+    const days = await this.api.freshReader().list<UnavailableVisit>(MARKED);
     return days && areMarked(days, sent) && { data: undefined };
   }
 
   protected readonly localDay = localDay;
-  protected readonly writtenDay = writtenDay;
+  protected readonly formatDate = formatDate;
 }

@@ -1,12 +1,12 @@
 import { Component, computed, inject } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { currentDay, shownDay } from '@app/ui/shown-day';
-import { writtenDay } from '@app/providers/days';
+import { formatDate } from '@app/providers/days';
 import { FieldVisit } from '../field-visits.records';
 import { VisitHistoryComponent } from '../visit-history/visit-history.component';
 import { visitsByDay } from '../visits-by-day';
@@ -55,15 +55,15 @@ addIcons({ locationOutline });
   `,
 })
 export class CommisionerUlbWiseComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly opened = opened<'/app/tabs/commisioners/field/visit/ulb-wise'>();
 
   protected readonly commissioner = computed(() => this.opened()?.data);
   private readonly current = currentDay();
   private readonly date = shownDay({ for: () => this.opened()?.date });
-  protected readonly day = computed(() => writtenDay(this.date(), 'dayOfReport'));
+  protected readonly day = computed(() => formatDate(this.date(), 'dayOfReport'));
 
-  protected readonly visits = new Loaded<FieldVisit[]>([]);
+  protected readonly visits = new Loadable<FieldVisit[]>([]);
   private readonly days = computed(() => visitsByDay(this.visits.value()));
   protected readonly today = computed(() => this.days().filter(({ day }) => day === this.current()));
   protected readonly earlier = computed(() => this.days().filter(({ day }) => day < this.current()));
@@ -72,6 +72,6 @@ export class CommisionerUlbWiseComponent {
     const data = this.commissioner();
     if (!data) return;
     const post = { ulb_id: data.ulb_id, date: this.date(), pstn_id: data.pstn_id };
-    this.ask.load(this.visits, 'CmsnrVst/cmsnr-fld-vst/get-fld-vsts', { post });
+    this.api.load(this.visits, 'CmsnrVst/cmsnr-fld-vst/get-fld-vsts', { post });
   }
 }

@@ -1,6 +1,6 @@
 import { Component, OnInit, computed, inject, input } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { VisitPosition } from '../field-visits.records';
 
@@ -32,17 +32,17 @@ import { VisitPosition } from '../field-visits.records';
   `,
 })
 export class LocationSheetComponent implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
 
   readonly position = input.required<VisitPosition>();
   /** text on the map's pin */
   readonly pin = input.required<string>();
 
   protected readonly at = computed(() => ({ lat: this.position().latitude, lng: this.position().longitude }));
-  protected readonly names = new Loaded<{ ulb_nm?: string; svm_nm?: string }[]>([]);
+  protected readonly names = new Loadable<{ ulb_nm?: string; svm_nm?: string }[]>([]);
 
   ngOnInit() {
     const { latitude, longitude } = this.position();
-    this.ask.load(this.names, 'CmsnrVst/getlatlong', { post: { latitude, longitude } });
+    this.api.load(this.names, 'CmsnrVst/getlatlong', { post: { latitude, longitude } });
   }
 }

@@ -1,7 +1,7 @@
 import { Component, booleanAttribute, inject, input, model } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
-import { writtenDay } from '@app/providers/days';
+import { formatDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
 import { Modals } from '@app/ui/page/modals';
@@ -30,7 +30,7 @@ export class VisitHistoryComponent {
   /** The expanded days, as `2026-12-24`. */
   readonly unfolded = model<readonly string[]>([]);
 
-  protected readonly writtenDay = writtenDay;
+  protected readonly formatDate = formatDate;
 
   protected toggle(day: string) {
     this.unfolded.update((all) => (all.includes(day) ? all.filter((it) => it !== day) : [...all, day]));

@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { opened } from '@app/providers/screens/screens';
 import { GateItem, doorsOfApartment } from '@app/town/doors/doors';
 import { BLOCKS } from '@app/ui/blocks';
@@ -28,7 +28,7 @@ addIcons({ add });
       @if (it) {
         <app-load-state tabindex="0" empty="No doors yet" [loaded]="flats">
           <ion-button ifEmpty (click)="selectDoors(it)">Add doors</ion-button>
-          <app-door *appPaged="let door of flats.value(); track 'gte_id'; height: 101" [door]="door" />
+          <app-door *appVirtualFor="let door of flats.value(); track 'gte_id'; height: 101" [door]="door" />
         </app-load-state>
       } @else {
         <app-empty-state text="Choose an apartment from the list." />
@@ -44,15 +44,15 @@ addIcons({ add });
   `,
 })
 export class ApartmentdtlsComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
 
   protected readonly apartment = opened<'/apartments/details'>();
-  protected readonly flats = new Loaded<GateItem[]>([]);
+  protected readonly flats = new Loadable<GateItem[]>([]);
 
   protected load() {
     const id = this.apartment()?.aprtmnt_id;
-    return id && this.ask.load(this.flats, doorsOfApartment(id));
+    return id && this.api.load(this.flats, doorsOfApartment(id));
   }
 
   protected async selectDoors(apartment: ApartmentItem) {

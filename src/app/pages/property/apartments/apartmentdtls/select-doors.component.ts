@@ -1,11 +1,11 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { sameId } from '@app/providers/same';
 import { Values } from '@app/providers/records/changes';
-import { Entry } from '@app/providers/forms/entry';
-import { Shared } from '@app/providers/records/shared';
-import { Loaded } from '@app/providers/loaded';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { SharedRecord } from '@app/providers/records/shared-record';
+import { Loadable } from '@app/providers/loadable';
 import { GateItem, doorsOfApartment, doorsOfCluster } from '@app/town/doors/doors';
 import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
@@ -18,13 +18,13 @@ import { DoorComponent } from './door.component';
   selector: 'app-select-doors',
   imports: [BLOCKS, DoorComponent],
   template: `
-    <app-page heading="Select Doors" [entry]="entry">
+    <app-page heading="Select Doors" [draftForm]="draftForm">
       <ion-toolbar>
         <app-text-field type="search" label="Search Door" [(value)]="search" />
       </ion-toolbar>
       <app-load-state [loaded]="doors" [shown]="shown()">
         <ion-checkbox
-          *appPaged="let door of shown(); track 'gte_id'; height: 101"
+          *appVirtualFor="let door of shown(); track 'gte_id'; height: 101"
           justify="space-between"
           [checked]="chosen().includes(door.gte_id)"
           (ionChange)="choose(door, $event.detail.checked)"
@@ -53,14 +53,14 @@ import { DoorComponent } from './door.component';
   `,
 })
 export class SelectDoorsComponent implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
 
   readonly apartment = input.required<ApartmentItem>();
 
   protected readonly search = signal('');
-  protected readonly doors = new Loaded<GateItem[]>([]);
+  protected readonly doors = new Loadable<GateItem[]>([]);
   protected readonly shown = computed(() =>
     matching(this.doors.value(), this.search(), (door) => [door.gte_cd, door.gte_dr_nu, door.cntct_nm]),
   );
@@ -74,14 +74,14 @@ export class SelectDoorsComponent implements OnInit {
     return Object.fromEntries(this.picked().map((id) => [id, aprtmnt_id]));
   });
   /** Each door's building, which a colleague may change at the same time. */
-  private readonly buildings: Shared<Values> = {
+  private readonly buildings: SharedRecord<Values> = {
     // The screen doesn't show that a door is in another building. So the app asks before it moves the door.
     seen: () => ({}),
-    read: async (look) => {
+    read: async (reader) => {
       const { aprtmnt_id, tu_id } = this.apartment();
       const [inCluster, inBuilding] = await Promise.all([
-        look.list<GateItem>(doorsOfCluster(tu_id), { or: this.doors.value() }),
-        look.list<GateItem>(doorsOfApartment(aprtmnt_id), { or: [] }),
+        reader.list<GateItem>(doorsOfCluster(tu_id), { or: this.doors.value() }),
+        reader.list<GateItem>(doorsOfApartment(aprtmnt_id), { or: [] }),
       ]);
       if (!inCluster || !inBuilding) return undefined;
       return Object.fromEntries([
@@ -90,24 +90,24 @@ export class SelectDoorsComponent implements OnInit {
       ]);
     },
     values: (buildings) => buildings,
-    words: (ids, buildings) => {
+    describe: (ids, buildings) => {
       const doors = this.doors.value().filter(({ gte_id }) => ids.includes(`${gte_id}`));
       return doors
         .map((it) => `Door No. ${it.gte_dr_nu} ${this.buildingText(buildings[it.gte_id])}`)
         .join(', ');
     },
   };
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     () => `doors of apartment ${this.apartment().aprtmnt_id}`,
     { chosen: this.chosen },
     {
       shared: () => this.buildings,
-      words: () => this.buildings.words(Object.keys(this.changes()), this.changes()),
+      describe: () => this.buildings.describe(Object.keys(this.changes()), this.changes()),
     },
   );
 
   ngOnInit() {
-    return this.ask.load(this.doors, doorsOfCluster(this.apartment().tu_id));
+    return this.api.load(this.doors, doorsOfCluster(this.apartment().tu_id));
   }
 
   protected choose({ gte_id }: GateItem, isChosen: boolean) {
@@ -122,7 +122,7 @@ export class SelectDoorsComponent implements OnInit {
   protected async addToApartment() {
     const { aprtmnt_id } = this.apartment();
     const added = await this.records.change({
-      from: this.entry,
+      from: this.draftForm,
       of: this.buildings,
       to: this.changes(),
       request: (_, buildings) => [

@@ -1,9 +1,9 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { Records } from '@app/providers/records/records';
-import { Entry } from '@app/providers/forms/entry';
-import { Loaded } from '@app/providers/loaded';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { Loadable } from '@app/providers/loadable';
 import { sameValue } from '@app/providers/same';
-import { Whereabouts } from '@app/providers/position/whereabouts';
+import { FormLocation } from '@app/providers/position/form-location';
 import { ClusterItem, apartmentsOf } from '@app/town/doors/doors';
 import { BLOCKS } from '@app/ui/blocks';
 import { Choices, Field, MOST, Values } from '@app/ui/fields/fields';
@@ -35,7 +35,7 @@ const APARTMENT: Field[] = [
   selector: 'app-add-apartment',
   imports: [BLOCKS],
   template: `
-    <app-page heading="Add Apartment" [entry]="entry">
+    <app-page heading="Add Apartment" [draftForm]="draftForm">
       <app-load-state [loaded]="clusters()" empty="Your secretariat has no clusters.">
         <app-fields #fields [fields]="apartment" [choices]="choices()" [(values)]="typed" />
         <ion-button class="app-next" expand="block" (click)="addNewApartment(fields.complete())"
@@ -48,10 +48,10 @@ const APARTMENT: Field[] = [
 export class AddApartmentComponent {
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
-  private readonly here = new Whereabouts('once');
+  private readonly here = new FormLocation('once');
 
   readonly svm_id = input.required<number>();
-  readonly clusters = input.required<Loaded<ClusterItem[]>>();
+  readonly clusters = input.required<Loadable<ClusterItem[]>>();
 
   protected readonly apartment = APARTMENT;
   protected readonly choices = computed((): Choices => ({
@@ -60,13 +60,13 @@ export class AddApartmentComponent {
       .map(({ tu_id, tu_nm }) => ({ id: tu_id, name: tu_nm })),
   }));
   protected readonly typed = signal<Values>({});
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     () => `new apartment in ${this.svm_id()}`,
     { typed: this.typed, here: this.here },
     {
       whose: this.svm_id,
-      finder: (lost) =>
-        lost.forNew<ApartmentItem>(() => ({
+      arrivalCheck: (checks) =>
+        checks.forNew<ApartmentItem>(() => ({
           rte: apartmentsOf(this.svm_id()),
           idOf: ({ aprtmnt_id }) => aprtmnt_id,
           nameOf: ({ aprtmnt_nm }) => aprtmnt_nm,
@@ -78,7 +78,7 @@ export class AddApartmentComponent {
   protected async addNewApartment(typed: Values | undefined) {
     if (!typed) return;
     const { aprtmnt_nm, flrs_ct, flts_ct, zelt_tag_nu, clstrid } = typed;
-    const at = await this.here.settled();
+    const at = await this.here.readyToSend();
     if (!at) return;
     const { lat = 0, lng = 0 } = at;
     const body = {
@@ -92,8 +92,8 @@ export class AddApartmentComponent {
       svm_id: this.svm_id(),
     };
     const added = await this.records.add({
-      from: this.entry,
-      under: 'nothing',
+      from: this.draftForm,
+      parent: 'none',
       request: () => ['sachivalayams/aprtmnt/addAprtmnt', body],
       done: 'Apartment Added Successfully',
       failed: 'The apartment could not be added.',

@@ -1,9 +1,9 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { ClusterItem, apartmentsOf, clustersOf } from '@app/town/doors/doors';
 import { ownerHere } from '@app/town/svm-choice/owner-here';
@@ -23,7 +23,7 @@ addIcons({ add });
   styleUrl: './apartmentlst.component.css',
 })
 export class ApartmentlstComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly inUse = inject(SvmInUse);
@@ -31,9 +31,9 @@ export class ApartmentlstComponent {
   protected readonly svm_id = computed(() => this.inUse.own()?.svm_id ?? this.here.owner().svm_id);
 
   /** Loaded in advance, so that the form for a new apartment opens without delay. */
-  private readonly clusters = new Loaded<ClusterItem[]>([]);
+  private readonly clusters = new Loadable<ClusterItem[]>([]);
   protected readonly search = signal('');
-  protected readonly apartments = new Loaded<ApartmentItem[]>([]);
+  protected readonly apartments = new Loadable<ApartmentItem[]>([]);
   protected readonly shown = computed(() =>
     matching(this.apartments.value(), this.search(), (it) => [it.aprtmnt_nm]),
   );
@@ -41,12 +41,12 @@ export class ApartmentlstComponent {
   protected enter() {
     const svm_id = this.svm_id();
     if (!svm_id) return;
-    this.ask.load(this.clusters, clustersOf(svm_id), { quiet: true });
+    this.api.load(this.clusters, clustersOf(svm_id), { quiet: true });
     this.load(svm_id);
   }
 
   private load(svm_id: number) {
-    return this.ask.load(this.apartments, apartmentsOf(svm_id));
+    return this.api.load(this.apartments, apartmentsOf(svm_id));
   }
 
   protected open(apartment: ApartmentItem) {

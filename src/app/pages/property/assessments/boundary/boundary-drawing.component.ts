@@ -16,20 +16,20 @@ import createOutline from '@icons/create-outline.svg';
 import locationOutline from '@icons/location-outline.svg';
 import pencil from '@icons/pencil.svg';
 import trash from '@icons/trash.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { Cover } from '@app/providers/cover';
-import { Entry } from '@app/providers/forms/entry';
-import { Shared } from '@app/providers/records/shared';
-import { Loaded } from '@app/providers/loaded';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { SharedRecord } from '@app/providers/records/shared-record';
+import { Loadable } from '@app/providers/loadable';
 import { LocationService } from '@app/providers/position/location.service';
 import { Point, distance, pointOf } from '@app/providers/position/point';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
 import { Modals } from '@app/ui/page/modals';
-import { writtenSum } from '@app/ui/sums';
+import { formatNumber } from '@app/ui/sums';
 import { BoundaryPost, BoundaryRow, NearbyRow } from './boundary.records';
 import {
   Outline,
@@ -78,7 +78,7 @@ function recordedIn(rows: BoundaryRow[] | null): OnRecord {
 function describe(plot: Point[]): string {
   if (!plot.length) return 'No boundary';
   const { lat, lng } = middleOf(plot);
-  return `Area: ${writtenSum(areaOf(plot))} sq.m, Location: ${lat.toFixed(5)}, ${lng.toFixed(5)}`;
+  return `Area: ${formatNumber(areaOf(plot))} sq.m, Location: ${lat.toFixed(5)}, ${lng.toFixed(5)}`;
 }
 
 /**
@@ -95,8 +95,8 @@ function describe(plot: Point[]): string {
   styleUrl: './boundary-drawing.component.css',
 })
 export class BoundaryDrawingComponent {
-  private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
+  private readonly api = inject(Api);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
@@ -116,8 +116,8 @@ export class BoundaryDrawingComponent {
   protected readonly start = linkedSignal(this.given);
   private nearbyCentre?: Point;
 
-  protected readonly onRecord = new Loaded<OnRecord | null>(null);
-  protected readonly nearby = new Loaded<NearbyRow[]>([]);
+  protected readonly onRecord = new Loadable<OnRecord | null>(null);
+  protected readonly nearby = new Loadable<NearbyRow[]>([]);
   private readonly others = computed(() => {
     const own = this.onRecord.value()?.elmnt_id;
     const isOwn = ({ elmnt_id, asmnt_id }: NearbyRow) =>
@@ -155,22 +155,22 @@ export class BoundaryDrawingComponent {
   /** Whether the user is drawing a new outline. */
   protected readonly isNew = computed(() => this.isDrawing() || this.drawn().length > 0);
   protected readonly isEditing = signal(false);
-  private readonly shared: Shared<OnRecord> = {
+  private readonly shared: SharedRecord<OnRecord> = {
     seen: () => this.onRecord.value() ?? undefined,
-    read: async (look) => {
-      const rows = await look.get<BoundaryRow[]>(this.boundaryRoute());
+    read: async (reader) => {
+      const rows = await reader.get<BoundaryRow[]>(this.boundaryRoute());
       return rows === undefined ? undefined : recordedIn(rows);
     },
     values: ({ plot }) => ({ plot: rounded(plot) }),
-    words: (_, { plot }) => describe(pointsOf(plot as Outline)),
+    describe: (_, { plot }) => describe(pointsOf(plot as Outline)),
   };
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     () => `boundary ${this.assessmentId() ?? `of ${this.apartmentId()}`}`,
     { plot: this.plot, drawn: this.drawn },
     {
       shared: () => this.shared,
       replaced: () => (this.drawn().length ? ['plot'] : []),
-      words: () => describe(this.shape()),
+      describe: () => describe(this.shape()),
     },
   );
 
@@ -188,7 +188,7 @@ export class BoundaryDrawingComponent {
   protected readonly area = computed(() => areaOf(this.shape()));
   protected readonly perimeter = computed(() => perimeterOf(this.shape()));
   protected readonly walls = computed(() => (this.shape().length > 2 ? wallsOf(this.shape()) : []));
-  protected readonly writtenSum = writtenSum;
+  protected readonly formatNumber = formatNumber;
   protected readonly zoomFor = zoomFor;
   protected readonly showsWalls = signal(false);
   protected readonly showsHelp = signal(true);
@@ -199,7 +199,7 @@ export class BoundaryDrawingComponent {
     });
     effect(() => {
       // Two quick taps may be two corners: they must not zoom the map.
-      const zoom = this.map()?.sheet()?.map.doubleClickZoom;
+      const zoom = this.map()?.openMap()?.map.doubleClickZoom;
       if (this.isDrawing()) zoom?.disable();
       else zoom?.enable();
     });
@@ -209,7 +209,7 @@ export class BoundaryDrawingComponent {
     });
     effect(() => {
       const plot = this.onRecord.value()?.plot;
-      if (plot) untracked(() => this.entry.fill({ plot }));
+      if (plot) untracked(() => this.draftForm.fill({ plot }));
     });
     effect(() => {
       const plot = this.shape();
@@ -225,7 +225,7 @@ export class BoundaryDrawingComponent {
   }
 
   private loadOwn() {
-    return this.ask.load<OnRecord | null, BoundaryRow[]>(this.onRecord, this.boundaryRoute(), {
+    return this.api.load<OnRecord | null, BoundaryRow[]>(this.onRecord, this.boundaryRoute(), {
       failed: 'An error occurred while loading existing boundary data',
       quiet: true,
       as: recordedIn,
@@ -241,7 +241,7 @@ export class BoundaryDrawingComponent {
     if (!middle() && !this.given()) this.start.set(await this.location.getLocationCoordinates());
     const place = (this.nearbyCentre = middle() ?? this.start());
     if (!place) return this.nearby.take(undefined);
-    await this.ask.load(this.nearby, this.nearbyRoute(place), {
+    await this.api.load(this.nearby, this.nearbyRoute(place), {
       failed: 'An error occurred while loading nearby boundaries',
       quiet: true,
     });
@@ -256,7 +256,7 @@ export class BoundaryDrawingComponent {
   }
 
   private snap(point: Point): Point {
-    return snapped(point, this.plots(), this.map()!.sheet()!.map.getZoom());
+    return snapped(point, this.plots(), this.map()!.openMap()!.map.getZoom());
   }
 
   protected toggleDrawing() {
@@ -344,7 +344,7 @@ export class BoundaryDrawingComponent {
     if (this.shape().length < 3) return this.say(TOO_FEW);
     if (isCrossed(this.shape())) return this.say(CROSSED);
     const saved = await this.records.change({
-      from: this.entry,
+      from: this.draftForm,
       of: this.shared,
       to: { plot: rounded(this.shape()) },
       request: (now) => this.request(now),
@@ -363,8 +363,8 @@ export class BoundaryDrawingComponent {
     // Load the neighbours' outlines again: a colleague may have drawn one meanwhile.
     const place = middleOf(this.shape());
     const known = this.nearby.isKnown() ? this.nearby.value() : undefined;
-    const look = () => this.ask.look().list(this.nearbyRoute(place), { or: known });
-    this.nearby.take(await this.cover.beforeSending(look, this.entry));
+    const reread = () => this.api.freshReader().list(this.nearbyRoute(place), { or: known });
+    this.nearby.take(await this.overlay.beforeSending(reread, this.draftForm));
     if (this.overlaps()) return this.say(OVERLAPS, 'failure');
     if (this.nearby.state() !== 'ready' && !(await this.messages.confirm(...UNTESTED))) return undefined;
     this.commit();

@@ -2,8 +2,8 @@ import { Component, computed, inject, input, linkedSignal, viewChild } from '@an
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import swapVertical from '@icons/swap-vertical.svg';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { chosenHere } from '@app/providers/screens/screens';
 import { Area, Town } from '@app/town/area-figures/area.records';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
@@ -44,7 +44,7 @@ addIcons({ refresh, swapVertical });
   `,
 })
 export class DrillDownComponent<Row extends Area, Data> {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
 
   readonly levels = input.required<DrillDown<Row, Data>>();
 
@@ -53,7 +53,7 @@ export class DrillDownComponent<Row extends Area, Data> {
   protected readonly figures = computed(() => this.figuresOf(this.levels()));
 
   private readonly area = viewChild.required<AreaFiguresComponent<Row, Figures<Row>>>('area');
-  protected readonly listed = new Loaded<Town[]>([]);
+  protected readonly listed = new Loadable<Town[]>([]);
   protected readonly towns = linkedSignal<readonly Town[] | undefined, readonly Town[]>({
     source: () => (this.levels().towns ? this.listed.value() : this.area().shown()?.towns),
     computation: (towns, before) => towns ?? before?.value ?? [],
@@ -72,7 +72,7 @@ export class DrillDownComponent<Row extends Area, Data> {
   protected loadTowns() {
     const { towns } = this.levels();
     // Let the app request the figures first: they are more urgent.
-    if (towns) queueMicrotask(() => this.ask.load(this.listed, towns, { post: {}, quiet: true }));
+    if (towns) queueMicrotask(() => this.api.load(this.listed, towns, { post: {}, quiet: true }));
   }
 
   private figuresOf({ heading, rte, asks, read, opens }: DrillDown<Row, Data>) {

@@ -1,10 +1,10 @@
 import { Component, computed, inject } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { RoadsOf } from '@app/pages/roads/roads.records';
 import { ASSETS } from '@app/pages/roads/assets/kinds';
@@ -62,12 +62,12 @@ const ROADS = [
   `,
 })
 export class KostelVimrodiComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly inUse = inject(SvmInUse);
   private readonly workplace = inject(Session).workplace;
   protected readonly screens = inject(Screens);
 
-  protected readonly amenities = new Loaded<AmenityCounts | undefined>(undefined);
+  protected readonly amenities = new Loadable<AmenityCounts | undefined>(undefined);
   protected readonly places = computed((): CountCard[] => {
     const sums = this.amenities.value();
     return PLACES.map(([title, picture, part, total, address]) => ({
@@ -78,7 +78,7 @@ export class KostelVimrodiComponent {
     }));
   });
 
-  protected readonly counts = new Loaded<ProgrammeCounts | undefined>(undefined);
+  protected readonly counts = new Loadable<ProgrammeCounts | undefined>(undefined);
   protected readonly roads = computed((): CountCard[] => {
     const sets = this.counts.value();
     const [potholes, roads, assets] = [0, 1, 5].map((index) => sets && (sets[index]?.[0] ?? {}));
@@ -115,13 +115,13 @@ export class KostelVimrodiComponent {
   protected load() {
     const failed = 'The figures could not be loaded.';
     const { ulb_id } = this.workplace() ?? {};
-    this.ask.load<ProgrammeCounts | undefined, ProgrammeCounts>(this.counts, 'wrkMnt/dashboard/counts', {
+    this.api.load<ProgrammeCounts | undefined, ProgrammeCounts>(this.counts, 'wrkMnt/dashboard/counts', {
       post: {},
       as: (sets) => sets ?? [],
       failed,
       ms: 4000,
     });
-    this.ask.load<AmenityCounts | undefined, AmenityCounts>(this.amenities, 'wrkMnt/counts/dashboard', {
+    this.api.load<AmenityCounts | undefined, AmenityCounts>(this.amenities, 'wrkMnt/counts/dashboard', {
       post: { ulb_id, svm_id: this.inUse.id() },
       as: (sums) => sums ?? {},
       failed,

@@ -1,7 +1,7 @@
 import type { WritableSignal } from '@angular/core';
 import type { RoadsOf } from '@app/pages/roads/roads.records';
-import type { Ask } from '@app/providers/api-service/ask';
-import type { Loaded } from '@app/providers/loaded';
+import type { Api } from '@app/providers/api-service/api';
+import type { Loadable } from '@app/providers/loadable';
 import type { PhotoSlot } from '@app/town/record-form/record-form';
 import type { Choices, Field, Values } from '@app/ui/fields/fields';
 import type { Asset, Work } from './asset.records';
@@ -118,10 +118,10 @@ export interface CapitalWork {
 /** What the screens for one kind of asset share. */
 export interface AssetScope extends RoadsOf {
   its: AssetKind;
-  works: Loaded<Work[]>;
-  ask: Ask;
+  works: Loadable<Work[]>;
+  api: Api;
   /** options of the fields, loaded from the server */
-  lists: Loaded<Choices>;
+  lists: Loadable<Choices>;
   /** initial values for the next new asset or comment */
   left: WritableSignal<Values>;
   /** The tab that the user has opened last for a work, such as a repair. */

@@ -1,12 +1,12 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { Router } from '@angular/router';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { KeptEntries } from '@app/providers/forms/kept-entries';
-import { Loaded } from '@app/providers/loaded';
+import { Drafts } from '@app/providers/forms/drafts';
+import { Loadable } from '@app/providers/loadable';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Choices, Values } from '@app/ui/fields/fields';
@@ -46,11 +46,11 @@ const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefine
   styleUrl: './asset-roads.component.css',
 })
 export class AssetRoadsComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly inUse = inject(SvmInUse);
-  private readonly kept = inject(KeptEntries);
+  private readonly drafts = inject(Drafts);
   private readonly workplace = inject(Session).workplace;
   private readonly address = inject(Router).url;
 
@@ -59,8 +59,8 @@ export class AssetRoadsComponent {
   private readonly opened = opened<RoadsOf>();
   protected readonly scope = computed((): AssetScope => {
     const { ulb = this.workplace(), svm = this.inUse.svm() ?? undefined } = this.opened() ?? {};
-    const { lists, left, part, ask, works } = this;
-    return { its: this.assets(), ulb, svm, works, ask, lists, left, part, renew: () => this.renew() };
+    const { lists, left, part, api, works } = this;
+    return { its: this.assets(), ulb, svm, works, api, lists, left, part, renew: () => this.renew() };
   });
 
   protected readonly view = chosenHere<View>(() => 'roads');
@@ -69,12 +69,12 @@ export class AssetRoadsComponent {
   protected readonly kind = chosenHere<WorkKind>(() => 'All');
   protected readonly state = chosenHere<State>(() => 'all');
 
-  private readonly lists = new Loaded<Choices>({});
+  private readonly lists = new Loadable<Choices>({});
   private readonly left = signal<Values>({});
   private readonly part = signal<WorkPart>('details');
-  protected readonly figures = new Loaded<Row[]>([]);
-  protected readonly roads = new Loaded<Road[]>([]);
-  protected readonly works = new Loaded<Work[]>([]);
+  protected readonly figures = new Loadable<Row[]>([]);
+  protected readonly roads = new Loadable<Road[]>([]);
+  protected readonly works = new Loadable<Work[]>([]);
 
   protected readonly kinds = KINDS;
   protected readonly total = computed(() => {
@@ -117,11 +117,11 @@ export class AssetRoadsComponent {
   protected load() {
     const { its: config, svm } = this.scope();
     if (!svm) return;
-    this.kept.nameSvm(svm);
+    this.drafts.nameSvm(svm);
     this.renew();
     if (!config.list) return;
     const { rte, key, id, name, silent } = config.list;
-    this.ask.load<Choices, Record<string, string>[]>(this.lists, rte, {
+    this.api.load<Choices, Record<string, string>[]>(this.lists, rte, {
       as: (rows) => ({ [key]: (rows ?? []).map((row) => ({ id: row[id], name: row[name] })) }),
       quiet: silent,
       ms: 4000,
@@ -131,15 +131,15 @@ export class AssetRoadsComponent {
   private renew() {
     const post = { ...ownerOf(this.scope()), rte: this.assets().rte };
     this.loadRoads();
-    this.ask.load(this.figures, 'wrkMnt/infra/card', { post, ms: 4000 });
+    this.api.load(this.figures, 'wrkMnt/infra/card', { post, ms: 4000 });
     const [worksRoute, worksBody] = worksOf(this.scope());
-    this.ask.load(this.works, worksRoute, { post: worksBody, ms: 4000 });
+    this.api.load(this.works, worksRoute, { post: worksBody, ms: 4000 });
   }
 
   protected loadRoads() {
     const post = { ...ownerOf(this.scope()), wrap: this.having() ? 2 : 1 };
-    this.ask.load(this.roads, route`wrkMnt/roads/${this.assets().routes.roads}`, { post, ms: 4000 });
-    this.roads.again = () => this.load();
+    this.api.load(this.roads, route`wrkMnt/roads/${this.assets().routes.roads}`, { post, ms: 4000 });
+    this.roads.reload = () => this.load();
   }
 
   protected openRoad(road: Road) {

@@ -2,12 +2,12 @@ import { Component, computed, inject, input } from '@angular/core';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
-import { Cover } from '@app/providers/cover';
-import { Loaded, leaveOut } from '@app/providers/loaded';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
+import { Loadable, leaveOut } from '@app/providers/loadable';
 import type { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { sharedBy } from '@app/town/record-form/shared-form';
-import { writtenDay } from '@app/providers/days';
+import { sharedRecordOf } from '@app/town/record-form/shared-form';
+import { formatDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { Field, Values, rowsOf } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -46,14 +46,14 @@ import { WorkPhotosComponent } from './work-photos.component';
   `,
 })
 export class AssetComponent {
-  private readonly cover = inject(Cover);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
 
   readonly scope = input.required<AssetScope>();
   readonly asset = input.required<Asset>();
-  readonly list = input.required<Loaded<Asset[]>>();
+  readonly list = input.required<Loadable<Asset[]>>();
   /** The road or the work that the asset was opened from. */
   readonly road = input<Road>();
   readonly work = input<Work>();
@@ -95,7 +95,7 @@ export class AssetComponent {
         url: this.shown()[photo] as string,
         title,
         caption: `${name && `${name} Image `}uploaded on ${this.shown().i_ts ?? '–'}`,
-        large: uploaded ? `Uploaded on ${writtenDay(uploaded, 'upload')}` : '',
+        large: uploaded ? `Uploaded on ${formatDate(uploaded, 'upload')}` : '',
       };
     }),
   );
@@ -109,7 +109,7 @@ export class AssetComponent {
 
   protected async edit() {
     const { its: config, lists } = this.scope();
-    if (config.list?.isRenewed) lists.again?.();
+    if (config.list?.isRenewed) lists.reload?.();
     const changed = await this.open(() => this.form());
     if (changed) keepSaved(this.row(), (asset) => savedAs(config, asset, changed));
   }
@@ -120,7 +120,7 @@ export class AssetComponent {
 
   /** Opens a form. If the asset was deleted, tells the user instead. */
   private async open(formOf: () => OpenForm): Promise<Values | undefined> {
-    if (await this.cover.over(() => isGone(this.row()))) {
+    if (await this.overlay.showDuring(() => isGone(this.row()))) {
       this.messages.toast('This was already deleted.', 4000, { outcome: 'failure' });
       await this.modals.close();
       return undefined;
@@ -133,16 +133,16 @@ export class AssetComponent {
   }
 
   protected renew() {
-    this.list().again?.();
+    this.list().reload?.();
     this.scope().renew();
   }
 
   protected async delete() {
     const deleted = await this.records.change({
       from: this,
-      of: sharedBy(this.form(WORK_STATUS), () => choicesOf(this.scope(), this.shown())),
+      of: sharedRecordOf(this.form(WORK_STATUS), () => choicesOf(this.scope(), this.shown())),
       to: null,
-      step: {
+      action: {
         header: 'Confirm Delete',
         question: `Do you want to delete ${calledIn(this.scope(), this.shown())}?`,
         yes: 'Delete',

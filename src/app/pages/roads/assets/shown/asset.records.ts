@@ -1,5 +1,5 @@
 import type { RoadWork } from '@app/pages/roads/roads.records';
-import type { Mark } from '@app/providers/api-service/session.records';
+import type { Flag } from '@app/providers/api-service/session.records';
 
 /** A row from the server. Its keys depend on the kind of asset. */
 export type Row = Record<string, unknown>;
@@ -9,7 +9,7 @@ export interface Road extends Row {
   rd_nm: string;
   rd_typ_nm?: string;
   /** whether repairs of the road are approved */
-  wrk_aprvd_in?: Mark;
+  wrk_aprvd_in?: Flag;
   /** number of houses connected to the road */
   count?: number;
 }
@@ -19,7 +19,7 @@ export const kindOf = ({ rd_typ_nm }: Partial<Road>, word = 'Road') =>
 
 export interface Work extends Row, RoadWork {
   /** status 9: the work waits for its final photos; 10: finished */
-  wrk_sts_id?: Mark;
+  wrk_sts_id?: Flag;
   rd_id: number;
   rd_nm?: string;
   count?: number;
@@ -32,11 +32,11 @@ export interface Work extends Row, RoadWork {
 }
 
 export interface Asset extends Row {
-  cptl_wrk_in?: Mark;
+  cptl_wrk_in?: Flag;
   rd_nm?: string;
   /** status of the asset's repair */
   pthle_sts_nm?: string;
-  wrk_aprvd_in?: Mark;
+  wrk_aprvd_in?: Flag;
   /** who recorded the asset */
   fst_nm?: string;
   /** when the asset was recorded */

@@ -1,7 +1,7 @@
 import { Component, OnInit, computed, inject, input } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { isSet } from '@app/providers/same';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values, rowsOf } from '@app/ui/fields/fields';
@@ -23,7 +23,7 @@ import { Asset, Road, Work } from './asset.records';
     }
     <app-load-state [loaded]="assets" [shown]="shown()" [empty]="'No ' + scope().its.title + ' yet'">
       <button
-        *appPaged="let it of shown(); track 'id'; height: 110"
+        *appVirtualFor="let it of shown(); track 'id'; height: 110"
         type="button"
         class="app-row"
         (click)="open(it.asset)"
@@ -52,7 +52,7 @@ import { Asset, Road, Work } from './asset.records';
   `,
 })
 export class AssetsComponent implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
 
   readonly scope = input.required<AssetScope>();
@@ -62,7 +62,7 @@ export class AssetsComponent implements OnInit {
   private readonly roadOrWork = computed(() => (this.road() ?? this.work())!);
 
   protected readonly isSet = isSet;
-  protected readonly assets = new Loaded<Asset[]>([]);
+  protected readonly assets = new Loadable<Asset[]>([]);
   protected readonly shown = computed(() =>
     matching(this.assets.value(), this.search(), (asset) => [
       asset.fst_nm,
@@ -88,7 +88,7 @@ export class AssetsComponent implements OnInit {
 
   load() {
     const [rte, post] = assetsOf(this.scope(), this.roadOrWork());
-    return this.ask.load(this.assets, rte, { post, ms: 4000 });
+    return this.api.load(this.assets, rte, { post, ms: 4000 });
   }
 
   protected open(asset: Asset) {

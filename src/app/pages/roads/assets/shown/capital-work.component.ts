@@ -1,9 +1,9 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { Router } from '@angular/router';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { opened } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Choices } from '@app/ui/fields/fields';
@@ -19,7 +19,7 @@ import { Road } from './asset.records';
   template: `<app-record-form [form]="form()" [back]="back" />`,
 })
 export class CapitalWorkComponent implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly inUse = inject(SvmInUse);
   private readonly opened = opened<RoadsOf>();
   private readonly svm = computed(() => this.opened()?.svm ?? this.inUse.svm() ?? undefined);
@@ -28,15 +28,15 @@ export class CapitalWorkComponent implements OnInit {
 
   readonly assets = input.required<AssetKind>();
 
-  protected readonly lists = new Loaded<Choices>({});
+  protected readonly lists = new Loadable<Choices>({});
   private readonly roads = signal<readonly Road[]>([]);
   protected readonly form = computed(() =>
-    planning({ its: this.assets(), svm: this.svm(), lists: this.lists, ask: this.ask }, this.roads),
+    planning({ its: this.assets(), svm: this.svm(), lists: this.lists, api: this.api }, this.roads),
   );
 
   ngOnInit() {
     const config = this.assets();
-    this.ask.load<Choices, Road[]>(this.lists, route`wrkMnt/roads/${config.routes.roads}`, {
+    this.api.load<Choices, Road[]>(this.lists, route`wrkMnt/roads/${config.routes.roads}`, {
       post: ownerOf({ its: config, svm: this.svm() }),
       ms: 4000,
       as: (roads) => {

@@ -1,8 +1,8 @@
-import { Look } from '@app/providers/api-service/look';
+import { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { signal } from '@angular/core';
-import type { Ask } from '@app/providers/api-service/ask';
-import type { Under } from '@app/providers/records/shared';
-import { Loaded } from '@app/providers/loaded';
+import type { Api } from '@app/providers/api-service/api';
+import type { ParentRecord } from '@app/providers/records/shared-record';
+import { Loadable } from '@app/providers/loadable';
 import { slotsOf } from '@app/town/record-form/record-form';
 import { Values } from '@app/ui/fields/fields';
 import { DRAINS } from '../drains';
@@ -19,13 +19,13 @@ import { Asset, Road, Work } from './asset.records';
 const ALONG = { owner: {}, at: {} };
 const ROAD: Road = { rd_id: 7, rd_nm: 'Market Street', count: 12, drn_type_id: null, mn_hls_ct: 90, lat: 17 };
 const svm = { svm_id: 501, svm_nm: 'Lake View' };
-const ROW = { list: new Loaded<Asset[]>([]), asked: ['assets', {}], isIt: () => true } as const;
+const ROW = { list: new Loadable<Asset[]>([]), asked: ['assets', {}], isIt: () => true } as const;
 const OPEN = {
-  lists: new Loaded({}),
+  lists: new Loadable({}),
   left: signal({}),
-  works: new Loaded<Work[]>([]),
+  works: new Loadable<Work[]>([]),
   part: signal<WorkPart>('details'),
-  ask: { list: async () => [] } as unknown as Ask,
+  api: { list: async () => [] } as unknown as Api,
   renew: () => undefined,
 };
 
@@ -345,13 +345,13 @@ it.each<[string, opened: Asset, now: Asset, outcome: string]>([
     'The work status is now: In Progress. Nothing was sent this time.',
   ],
 ])('with %s, a request for a repair', async (_, opened, now, outcome) => {
-  const under = repairing({ its: MEDIANS, svm, ...OPEN }, ROAD, opened, ROW).under as Under<Asset>;
-  const look = new Look(async () => ({ status: 200, data: [now] }) as never);
-  expect(under.whyNot!((await under.read(look))!) ?? 'goes out').toBe(outcome);
+  const parent = repairing({ its: MEDIANS, svm, ...OPEN }, ROAD, opened, ROW).parent as ParentRecord<Asset>;
+  const reader = new FreshReader(async () => ({ status: 200, data: [now] }) as never);
+  expect(parent.whyNot!((await parent.read(reader))!) ?? 'goes out').toBe(outcome);
 });
 
 it('a repair is ordered with what has been corrected since its form was opened', () => {
-  const row = { ...ROW, list: new Loaded<Asset[]>([]) };
+  const row = { ...ROW, list: new Loadable<Asset[]>([]) };
   const { request } = repairing({ its: DRAINS, svm, ...OPEN }, ROAD, { lngth_ct: 5 }, row);
   row.list.take([{ lngth_ct: 50 }]);
   expect(request(REPAIR, ALONG)[1]).toMatchObject({ lngth_ct: 50, rd_id: 7 });

@@ -1,8 +1,8 @@
 import { route } from '@app/providers/api-service/route';
 import { pointOf } from '@app/providers/position/point';
 import { isSet, sameId } from '@app/providers/same';
-import type { Ask } from '@app/providers/api-service/ask';
-import type { Listed } from '@app/providers/records/lost-replies';
+import type { Api } from '@app/providers/api-service/api';
+import type { Listed } from '@app/providers/records/arrival-checks';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Choices, Field, Option, Values, isTicked, rowsOf, withOwn } from '@app/ui/fields/fields';
 import { idAmongWorks } from '@app/pages/roads/roads.records';
@@ -76,14 +76,14 @@ export const worksOf = (scope: Pick<AssetScope, 'its' | 'svm'>) =>
 /** Returns the request for a work's timeline. */
 export const stepsOf = ({ wrk_id }: Partial<Work>) => ['wrkMnt/work/stage/history', { wrk_id }] as const;
 
-async function timelineTexts(ask: Ask, work: Partial<Work>) {
+async function timelineTexts(api: Api, work: Partial<Work>) {
   const [rte, post] = stepsOf(work);
-  const steps = (await ask.look().list<WorkStep>(rte, { post })) ?? [];
+  const steps = (await api.freshReader().list<WorkStep>(rte, { post })) ?? [];
   return [...new Set(steps.flatMap(({ lng_dscn_tx, fst_nm }) => [lng_dscn_tx, fst_nm]))];
 }
 
 function inWorks(
-  scope: Pick<AssetScope, 'its' | 'svm' | 'ask'>,
+  scope: Pick<AssetScope, 'its' | 'svm' | 'api'>,
   isLike: (work: Values, body: Values) => boolean,
 ): Listed {
   const [rte, post] = worksOf(scope);
@@ -92,7 +92,7 @@ function inWorks(
     post,
     idOf: (work) => idAmongWorks(work.wrk_id, work),
     nameOf: async (work) =>
-      [work.wrk_nm, work.pthle_sts_nm, work.date, ...(await timelineTexts(scope.ask, work))]
+      [work.wrk_nm, work.pthle_sts_nm, work.date, ...(await timelineTexts(scope.api, work))]
         .filter(Boolean)
         .join(', '),
     isLike: (work, { body }) => isLike(work, body),
@@ -169,7 +169,7 @@ export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
         ].join(', ');
       return { rte, post, idOf: (asset) => idAmongWorks(asset[config.id], asset), nameOf };
     },
-    under: 'nothing',
+    parent: 'none',
   };
 }
 
@@ -245,9 +245,9 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowO
     ],
     texts: { done: config.texts.repaired, dismiss: true },
     listed: () => inWorks(scope, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
-    under: {
+    parent: {
       seen: () => asset,
-      read: (look) => rowNow(row, look),
+      read: (reader) => rowNow(row, reader),
       whyNot: ({ pthle_sts_nm: now }: Asset) =>
         now && now !== status ? `The work status is now: ${now}. Nothing was sent this time.` : undefined,
     },
@@ -264,7 +264,7 @@ const ROAD: Field = {
 };
 
 export function planning(
-  { its: config, svm, lists, ask }: Pick<AssetScope, 'its' | 'svm' | 'lists' | 'ask'>,
+  { its: config, svm, lists, api }: Pick<AssetScope, 'its' | 'svm' | 'lists' | 'api'>,
   roads: () => readonly Road[],
 ): OpenForm {
   const { fields, photos, begins, houses, flags = {} } = config.work;
@@ -297,10 +297,10 @@ export function planning(
     },
     texts: { done: 'Created Succefully', dismiss: true },
     listed: () =>
-      inWorks({ its: config, svm, ask }, ({ rd_id, cptl_wrk_in }, { details }) => {
+      inWorks({ its: config, svm, api }, ({ rd_id, cptl_wrk_in }, { details }) => {
         const [work] = details as [{ rd_id?: Road }];
         return isSet(cptl_wrk_in) && sameId(rd_id, work.rd_id?.rd_id);
       }),
-    under: 'nothing',
+    parent: 'none',
   };
 }

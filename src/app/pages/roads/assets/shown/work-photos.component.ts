@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { Records } from '@app/providers/records/records';
 import { sameId } from '@app/providers/same';
-import { Cover } from '@app/providers/cover';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
@@ -33,7 +33,7 @@ const WAITS_FOR_PHOTOS = 9;
   `,
 })
 export class WorkPhotosComponent {
-  private readonly cover = inject(Cover);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
 
@@ -63,7 +63,7 @@ export class WorkPhotosComponent {
       // Logs the change on the server. The user needn't know if that fails.
       const after = (taken: Values) => {
         const change = changeOf(this.latest(), taken, pair);
-        const quiet = { cover: false, failed: '', unsureText: '', refused: 'err', ms: 4000 };
+        const quiet = { overlay: false, failed: '', unsureText: '', refused: 'err', ms: 4000 };
         logged = change && this.records.send('wrkMnt/tckt', change, { from: change, ...quiet });
       };
       await this.take((work) => ({ ...replacing(work, pair), after }));
@@ -74,7 +74,7 @@ export class WorkPhotosComponent {
   private async open(take: () => Promise<unknown>) {
     const { works, renew } = this.scope();
     const seen = works.value();
-    if (works.state() !== 'ready') await this.cover.over(async () => works.again?.());
+    if (works.state() !== 'ready') await this.overlay.showDuring(async () => works.reload?.());
     await take();
     if (works.value() === seen) return;
     renew();

@@ -1,13 +1,13 @@
 import { AfterViewInit, Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import { Listed } from '@app/providers/records/lost-replies';
+import { Api } from '@app/providers/api-service/api';
+import { Listed } from '@app/providers/records/arrival-checks';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { Session } from '@app/providers/api-service/session';
 import { sameValue } from '@app/providers/same';
-import { Entry } from '@app/providers/forms/entry';
-import type { Sent } from '@app/providers/records/sent';
-import { Loaded } from '@app/providers/loaded';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import type { SentRequest } from '@app/providers/records/sent-request';
+import { Loadable } from '@app/providers/loadable';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
 import { Photos } from '@app/town/photos/photos';
 import { BLOCKS } from '@app/ui/blocks';
@@ -40,7 +40,13 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
   selector: 'app-work',
   imports: [BLOCKS, AssetsComponent, PhotoPreviewsComponent, PlaceLineComponent, WorkPhotosComponent],
   template: `
-    <app-page #page [heading]="work().wrk_nm" [subheading]="work().rd_nm" [entry]="entry" [(search)]="search">
+    <app-page
+      #page
+      [heading]="work().wrk_nm"
+      [subheading]="work().rd_nm"
+      [draftForm]="draftForm"
+      [(search)]="search"
+    >
       <ion-toolbar>
         @if (scope().its.placesWorks) {
           <app-place-line [place]="scope()" />
@@ -87,7 +93,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
   `,
 })
 export class WorkComponent implements AfterViewInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
@@ -96,7 +102,7 @@ export class WorkComponent implements AfterViewInit {
   readonly work = input.required<Work>();
 
   protected readonly search = signal('');
-  protected readonly steps = new Loaded<WorkStep[]>([]);
+  protected readonly steps = new Loadable<WorkStep[]>([]);
   protected readonly shown = computed(() =>
     matching(this.steps.value(), this.search(), (it) => [
       it.ky_nm,
@@ -110,16 +116,16 @@ export class WorkComponent implements AfterViewInit {
 
   protected readonly text = signal('');
   protected readonly photos = new Photos({ limit: 1, optional: () => true });
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     () => `comment on work ${this.work().wrk_id}`,
     { text: this.text, photos: this.photos },
     {
       whose: () => this.scope().svm?.svm_id,
-      finder: (lost) => lost.forNew(() => this.inHistory()),
+      arrivalCheck: (checks) => checks.forNew(() => this.inHistory()),
     },
   );
   protected readonly view = linkedSignal<boolean, WorkPart>({
-    source: () => this.entry.unsaved(),
+    source: () => this.draftForm.unsaved(),
     computation: (isBegun, before) => (isBegun ? 'timeline' : (before?.value ?? this.scope().part())),
   });
 
@@ -131,13 +137,13 @@ export class WorkComponent implements AfterViewInit {
   protected load() {
     if (!this.work().wrk_id) return this.steps.take([]);
     const { rte, post } = this.inHistory();
-    return this.ask.load(this.steps, rte, { post, ms: 4000 });
+    return this.api.load(this.steps, rte, { post, ms: 4000 });
   }
 
   private inHistory(): Listed<WorkStep> {
     const [rte, post] = stepsOf(this.work());
     // Steps without a text aren't comments. A comment that is only a photo is found by that photo.
-    const isLike = ({ lng_dscn_tx }: WorkStep, { body }: Sent) =>
+    const isLike = ({ lng_dscn_tx }: WorkStep, { body }: SentRequest) =>
       !!body.cmnt_txt?.trim() && sameValue(lng_dscn_tx, body.cmnt_txt);
     const me = this.session.user()?.fst_nm;
     return {
@@ -151,7 +157,7 @@ export class WorkComponent implements AfterViewInit {
   }
 
   protected async comment() {
-    const photos = await this.photos.settled();
+    const photos = await this.photos.readyToSend();
     if (!photos) return;
     if (!this.text().trim() && !photos.length)
       return this.messages.toast('Please add comment.', 2000, { dismiss: true });
@@ -164,15 +170,15 @@ export class WorkComponent implements AfterViewInit {
       atcht_url_tx: photos[0]?.url ?? noPhoto,
     };
     const saved = await this.records.add({
-      from: this.entry,
-      under: 'nothing',
+      from: this.draftForm,
+      parent: 'none',
       request: () => ['wrkMnt/work/add/cmnt', comment],
       failed: 'The comment could not be saved.',
       ms: 4000,
     });
     if (!saved) return;
     this.leave({ cmnt_txt: '', atcht_url_tx: '', [config.ends[0].photo]: '' });
-    this.entry.begin();
+    this.draftForm.reset();
     await this.load();
   }
 

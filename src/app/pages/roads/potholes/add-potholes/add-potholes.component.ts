@@ -1,15 +1,15 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { isRole } from '@app/providers/roles';
 import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import type { Shared } from '@app/providers/records/shared';
-import { Loaded } from '@app/providers/loaded';
+import type { SharedRecord } from '@app/providers/records/shared-record';
+import { Loadable } from '@app/providers/loadable';
 import { chosenHere, opened } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { writtenDay } from '@app/providers/days';
+import { formatDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
@@ -26,7 +26,7 @@ import { PotholeComponent } from './pothole.component';
   styleUrl: '../potholes.css',
 })
 export class AddPotholesComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
@@ -40,22 +40,22 @@ export class AddPotholesComponent {
     () => isRole('wardEngineer', this.session.role()) && !!this.road()?.rd_id && !this.isApproved(),
   );
 
-  private readonly survey: Shared<SurveyRow> = {
+  private readonly survey: SharedRecord<SurveyRow> = {
     seen: this.road,
-    read: async (look) => {
+    read: async (reader) => {
       const { rd_id, svm_id } = this.road()!;
       const isIt = (road: SurveyRow) => sameId(road.rd_id, rd_id);
-      const now = await look.row('admin/app/Allroads/list', isIt, { post: { svm_id } });
+      const now = await reader.row('admin/app/Allroads/list', isIt, { post: { svm_id } });
       // Roads are never deleted: treat a missing one as unchanged.
       return now === null ? this.road() : now;
     },
     whyNot: ({ wrk_aprvd_in }) =>
       isSet(wrk_aprvd_in) ? 'This road is already approved. Nothing was sent this time.' : undefined,
     values: ({ wrk_aprvd_in }) => ({ isApproved: isSet(wrk_aprvd_in) }),
-    words: () => 'Approved',
+    describe: () => 'Approved',
   };
 
-  protected readonly potholes = new Loaded<PotholeRecord[]>([]);
+  protected readonly potholes = new Loadable<PotholeRecord[]>([]);
   protected readonly search = chosenHere(() => '');
   protected readonly chosen = chosenHere(() => 'All');
   private readonly reviews = computed(() =>
@@ -86,7 +86,7 @@ export class AddPotholesComponent {
   protected readonly agreed = chosenHere(() => false);
 
   protected readonly sameId = sameId;
-  protected readonly written = (time?: string) => writtenDay(time, 'pothole');
+  protected readonly written = (time?: string) => formatDate(time, 'pothole');
 
   protected async declare() {
     await this.modals.open(RecordFormComponent, { form: declaring(this.road()!) });
@@ -121,13 +121,13 @@ export class AddPotholesComponent {
 
   private async lookForApproval() {
     if (!this.road()?.rd_id || this.isApproved()) return;
-    const now = await this.survey.read(this.ask.look());
+    const now = await this.survey.read(this.api.freshReader());
     if (sameId(now?.rd_id, this.road()?.rd_id) && isSet(now?.wrk_aprvd_in)) this.showApproved();
   }
 
   protected load() {
     const [rte, post] = potholesOf(this.road()!);
-    this.ask.load(this.potholes, rte, { post, ms: 4000 });
+    this.api.load(this.potholes, rte, { post, ms: 4000 });
     this.lookForApproval();
   }
 }

@@ -3,16 +3,16 @@ import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
-import { Cover } from '@app/providers/cover';
-import { Entry } from '@app/providers/forms/entry';
-import { Loaded } from '@app/providers/loaded';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { Loadable } from '@app/providers/loadable';
 import { pointOf } from '@app/providers/position/point';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
 import { Photos } from '@app/town/photos/photos';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { sharedBy } from '@app/town/record-form/shared-form';
-import { writtenDay } from '@app/providers/days';
+import { sharedRecordOf } from '@app/town/record-form/shared-form';
+import { formatDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { listedRow } from '@app/ui/listed-row';
 import { Modals } from '@app/ui/page/modals';
@@ -71,13 +71,13 @@ const allValues = (pothole: PotholeRecord): RecordForm => {
   `,
 })
 export class PotholeComponent {
-  private readonly cover = inject(Cover);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
 
   readonly pothole = input.required<PotholeRecord>();
-  readonly list = input.required<Loaded<PotholeRecord[]>>();
+  readonly list = input.required<Loadable<PotholeRecord[]>>();
   readonly road = input.required<SurveyRow>();
 
   private readonly row = computed((): RowOf<PotholeRecord> => {
@@ -94,7 +94,7 @@ export class PotholeComponent {
   protected readonly photos = computed(() =>
     PHOTOS.map((photo) => {
       const url = this.shown()[photo.url];
-      const uploaded = writtenDay(this.shown()[photo.time], 'upload');
+      const uploaded = formatDate(this.shown()[photo.time], 'upload');
       const [caption, large] = [`uploaded on ${uploaded}`, `Uploaded on ${uploaded}`];
       const change = mayReplace(photo, this.shown()) ? 'Update Image' : undefined;
       return {
@@ -106,7 +106,7 @@ export class PotholeComponent {
   );
 
   protected readonly taken = new Photos({ limit: 1 });
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     () => `photo of pothole ${this.pothole().pthle_id}`,
     { taken: this.taken },
     {
@@ -129,34 +129,34 @@ export class PotholeComponent {
   }
 
   protected async store() {
-    const [photo] = (await this.taken.settled()) ?? [];
+    const [photo] = (await this.taken.readyToSend()) ?? [];
     if (!photo) return;
     const slot = slotOf(photo);
     const { url, time } = slot;
     const stored = await this.records.change({
-      from: this.entry,
+      from: this.draftForm,
       of: this.sharedPothole((it) => (it[url] ? mayReplace(slot, it) : !!slot.add)),
       to: { [url]: photo.url },
       request: () => ['wrkMnt/Updatepothole', { [url]: photo.url, pthle_id: this.pothole().pthle_id }],
-      leave: () => this.entry.begin(),
+      leave: () => this.draftForm.reset(),
       done: 'Pothole Image Updated successfully',
       failed: 'The photo could not be saved.',
       ms: 4000,
     });
     if (!stored) return;
-    this.entry.begin();
+    this.draftForm.reset();
     keepSaved(this.row(), (it) => ({ ...it, [url]: photo.url, [time]: new Date().toISOString() }));
   }
 
   /** Lets `Records` check before each save whether the pothole can still be changed. */
   private sharedPothole(isOpen: (pothole: PotholeRecord) => boolean = () => true) {
     const whyNot = (now: PotholeRecord) => (isOpen(now) ? undefined : CHANGED);
-    return sharedBy(overRow(this.row(), this.shown(), allValues, whyNot), () => ({}));
+    return sharedRecordOf(overRow(this.row(), this.shown(), allValues, whyNot), () => ({}));
   }
 
   protected async edit() {
     const whyNot = ({ aprve_in }: PotholeRecord) => (isSet(aprve_in) ? CHANGED : undefined);
-    if ((await this.cover.over(() => isGone(this.row()))) || whyNot(this.shown()))
+    if ((await this.overlay.showDuring(() => isGone(this.row()))) || whyNot(this.shown()))
       return this.messages.toast(CHANGED, 4000, { outcome: 'failure' });
     const form = overRow(this.row(), this.shown(), changing, whyNot);
     const changed = await this.modals.open(RecordFormComponent, { form });
@@ -169,7 +169,7 @@ export class PotholeComponent {
       from: this,
       of: this.sharedPothole(isPending),
       to: null,
-      step: {
+      action: {
         header: 'Confirm Delete',
         question: `Do you want to delete Road Repair Works ID : ${pthle_id}?`,
         yes: 'Delete',
@@ -188,7 +188,7 @@ export class PotholeComponent {
       from: this,
       of: this.sharedPothole(isRejected),
       to: { aprve_in: null },
-      step: { yes: 'Re-submit' },
+      action: { yes: 'Re-submit' },
       request: () => ['wrkMnt/resubmit/pothole', body],
       done: 'Pothole re-submitted',
       failed: 'The pothole could not be re-submitted.',

@@ -1,11 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
-import type { Sent } from '@app/providers/records/sent';
+import type { SentRequest } from '@app/providers/records/sent-request';
 import { Messages } from '@app/providers/messages';
 import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -46,7 +46,7 @@ const figuresOf = (roads: readonly SurveyRoad[]): Figure[] =>
   styleUrl: '../potholes.css',
 })
 export class PotholesDetailsComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
@@ -68,9 +68,9 @@ export class PotholesDetailsComponent {
   protected readonly search = chosenHere(() => '');
   protected readonly type = chosenHere<string | undefined>(() => undefined);
 
-  protected readonly roads = new Loaded<SurveyRoad[]>([]);
-  protected readonly types = new Loaded<RoadTypeCount[]>([]);
-  protected readonly works = new Loaded<RoadWork[]>([]);
+  protected readonly roads = new Loadable<SurveyRoad[]>([]);
+  protected readonly types = new Loadable<RoadTypeCount[]>([]);
+  protected readonly works = new Loadable<RoadWork[]>([]);
 
   protected readonly segments = computed(() => {
     const types = this.types.value();
@@ -101,7 +101,7 @@ export class PotholesDetailsComponent {
     const post = { svm_id: this.svm_id() };
     this.loadRoads();
     this.loadTypes();
-    this.ask.load<RoadWork[], { results?: RoadWork[] }>(this.works, 'wrkMnt/roads/works/list', {
+    this.api.load<RoadWork[], { results?: RoadWork[] }>(this.works, 'wrkMnt/roads/works/list', {
       post,
       as: (data) => data?.results ?? [],
       ms: 4000,
@@ -128,9 +128,9 @@ export class PotholesDetailsComponent {
   /** Certifies the potholes, once the user has confirmed their number. */
   protected async certify() {
     const post = { svm_id: this.workplace()!.svm_id };
-    const all = await this.ask.list<CertifiedPothole>(WAITING, {
+    const all = await this.api.list<CertifiedPothole>(WAITING, {
       post,
-      cover: true,
+      overlay: true,
       failed: 'The potholes could not be loaded.',
     });
     if (!all) return;
@@ -142,18 +142,18 @@ export class PotholesDetailsComponent {
      * checks the last one, which has arrived if no pothole is left to certify. If that was for 0 potholes,
      * nothing shows whether it has arrived, so it counts as missing.
      */
-    const find = async ({ body }: Sent) => {
+    const run = async ({ body }: SentRequest) => {
       const sent: readonly CertifiedPothole[] = body.pthle_id;
       if (!isConfirmed) return sent.length > 0 && !pthle_id.length && { data: undefined };
       if (!sent.length) return undefined;
-      const now = await this.ask.look().list<CertifiedPothole>(WAITING, { post });
+      const now = await this.api.freshReader().list<CertifiedPothole>(WAITING, { post });
       const isWaiting = ({ pthle_id: id }: CertifiedPothole) => sent.some((it) => sameId(it.pthle_id, id));
       return now && !uncertified(now).some(isWaiting) && { data: undefined };
     };
     const certified = await this.records.add({
       from: this,
-      under: 'nothing',
-      finder: { find },
+      parent: 'none',
+      arrivalCheck: { run },
       request: async () => {
         isConfirmed = !!(await this.messages.confirm('Alert!', question, 'Yes', 'No'));
         // Despite its name, `pthle_id` must contain whole rows, not ids.
@@ -171,12 +171,12 @@ export class PotholesDetailsComponent {
 
   private loadRoads() {
     const post = { rd_typ_id: this.type(), svm_id: this.svm_id() };
-    return this.ask.load(this.roads, 'admin/app/roads/list', { post, ms: 4000 });
+    return this.api.load(this.roads, 'admin/app/roads/list', { post, ms: 4000 });
   }
 
   private async loadTypes() {
     const post = { svm_id: this.svm_id() };
-    await this.ask.load(this.types, 'admin/app/roads/type/list', { post, ms: 4000 });
+    await this.api.load(this.types, 'admin/app/roads/type/list', { post, ms: 4000 });
     const isGone = !this.types.value().some(({ rd_typ_id }) => sameId(rd_typ_id, this.type()));
     if (this.type() && this.types.state() === 'ready' && isGone) this.choose('');
   }

@@ -14,11 +14,11 @@ it.each([
   TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 1, lctn: { svm_id: 5 } } });
   const screen = TestBed.createComponent(PotholesDetailsComponent);
   screen.autoDetectChanges();
-  const looks = () => requestsOf('admin/app/nocrtfy/pthlslist', 'POST');
+  const rereads = () => requestsOf('admin/app/nocrtfy/pthlslist', 'POST');
   const certify = async (ids: number[], said: RegExp) => {
     await tap(() => screen.nativeElement.querySelector('ion-button.app-next'));
     await until(() => {
-      for (const it of looks()) it.flush({ status: 200, data: ids.map((pthle_id) => ({ pthle_id })) });
+      for (const it of rereads()) it.flush({ status: 200, data: ids.map((pthle_id) => ({ pthle_id })) });
       expect(texts()).toContainEqual(expect.stringMatching(said));
     });
   };
@@ -26,7 +26,7 @@ it.each([
   await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
   (await until(() => requestOf('admin/app/crtfypthle', 'POST'))).error();
   await until(() => {
-    for (const it of looks()) it.error();
+    for (const it of rereads()) it.error();
     expect(texts()).toEqual([expect.stringMatching(/may be done already/)]);
   });
   await certify(waiting, text);

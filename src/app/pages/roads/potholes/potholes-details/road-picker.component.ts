@@ -1,7 +1,7 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { isSet, sameId } from '@app/providers/same';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { textsOfRoad } from '@app/pages/roads/roads.records';
 import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
@@ -19,7 +19,7 @@ import { secretariats } from '../secretariats';
       </ion-toolbar>
       <app-load-state [loaded]="roads" [shown]="shown()" empty="No other roads">
         <button
-          *appPaged="let road of shown(); track 'rd_id'; height: 60"
+          *appVirtualFor="let road of shown(); track 'rd_id'; height: 60"
           type="button"
           class="app-row"
           [class.approved]="isSet(road.wrk_aprvd_in)"
@@ -43,7 +43,7 @@ import { secretariats } from '../secretariats';
   styleUrl: '../potholes.css',
 })
 export class RoadPickerComponent implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   protected readonly modals = inject(Modals);
 
   readonly svm_id = input<number>();
@@ -51,7 +51,7 @@ export class RoadPickerComponent implements OnInit {
   readonly listed = input<readonly SurveyRoad[]>([]);
 
   protected readonly search = signal('');
-  protected readonly roads = new Loaded<(SurveyRoad & { sno?: number })[]>([]);
+  protected readonly roads = new Loadable<(SurveyRoad & { sno?: number })[]>([]);
   protected readonly shown = computed(() => {
     const others = this.roads
       .value()
@@ -62,6 +62,6 @@ export class RoadPickerComponent implements OnInit {
   protected readonly isSet = isSet;
 
   ngOnInit() {
-    this.ask.load(this.roads, 'admin/app/Allroads/list', { post: { svm_id: this.svm_id() }, ms: 4000 });
+    this.api.load(this.roads, 'admin/app/Allroads/list', { post: { svm_id: this.svm_id() }, ms: 4000 });
   }
 }

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import walk from '@icons/walk.svg';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { CommissionerVisitRow, visitFigures } from '@app/town/visit-classes';
 import { BLOCKS } from '@app/ui/blocks';
@@ -22,8 +22,8 @@ addIcons({ walk });
         [loaded]="visits()"
         (opened)="gotoFieldVisit()"
       >
-        <app-figure-cards [figures]="figures().slice(0, 4)" [loading]="visits().isComing()" />
-        <app-figure-cards [figures]="figures().slice(4)" [loading]="visits().isComing()" />
+        <app-figure-cards [figures]="figures().slice(0, 4)" [loading]="visits().isLoading()" />
+        <app-figure-cards [figures]="figures().slice(4)" [loading]="visits().isLoading()" />
       </app-card-part>
     </ion-card>
   `,
@@ -31,7 +31,7 @@ addIcons({ walk });
 export class FieldVisitsComponent {
   private readonly screens = inject(Screens);
 
-  readonly visits = input.required<Loaded<CommissionerVisitRow[]>>();
+  readonly visits = input.required<Loadable<CommissionerVisitRow[]>>();
 
   protected readonly figures = computed(() =>
     visitFigures(this.visits().value()).map(({ label, value }, i): Figure => ({

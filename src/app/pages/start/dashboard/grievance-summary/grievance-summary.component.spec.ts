@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import type { GrievanceTile } from '../work-dashboard.records';
 import { GrievanceSummaryComponent } from './grievance-summary.component';
 
@@ -13,7 +13,7 @@ describe('GrievanceSummaryComponent', () => {
       clsd,
       opn_sla_tkt_ct: 1,
     });
-    const tiles = new Loaded<GrievanceTile[]>([]);
+    const tiles = new Loadable<GrievanceTile[]>([]);
     tiles.take([tile(1, 4, 6), tile(2, 8, 12)]);
     const fixture = TestBed.createComponent(GrievanceSummaryComponent);
     fixture.componentRef.setInput('tiles', tiles);

@@ -4,11 +4,11 @@ import chevronDown from '@icons/chevron-down.svg';
 import chevronUp from '@icons/chevron-up.svg';
 import documentText from '@icons/document-text.svg';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import { sum, writtenSum } from '@app/ui/sums';
+import { formatNumber, sum } from '@app/ui/sums';
 import { OptionScreens } from '../option-screens';
 import type { GrievanceTile } from '../work-dashboard.records';
 
@@ -27,7 +27,7 @@ export class GrievanceSummaryComponent {
   protected readonly screens = inject(OptionScreens);
   protected readonly svm = inject(SvmInUse);
 
-  readonly tiles = input.required<Loaded<GrievanceTile[]>>();
+  readonly tiles = input.required<Loadable<GrievanceTile[]>>();
   /** Whether to draw the chart yet. Its library loads slowly, so more urgent figures come first. */
   readonly drawn = input(true);
 
@@ -47,16 +47,16 @@ export class GrievanceSummaryComponent {
     const breached = openBreached + total('cls_sla_tkt_ct');
     return { all: total('rcvd'), open, closed, openBreached, breached, within: open + closed - breached };
   });
-  protected readonly all = computed(() => writtenSum(this.totals().all));
+  protected readonly all = computed(() => formatNumber(this.totals().all));
 
   protected readonly figures = computed((): Figure[] => {
     const { open, closed, within, breached, openBreached } = this.totals();
-    const stillOpen = this.tiles().isComing() ? '–' : openBreached;
+    const stillOpen = this.tiles().isLoading() ? '–' : openBreached;
     return [
-      { label: 'Open', value: writtenSum(open), tone: 'warning' },
-      { label: 'Closed', value: writtenSum(closed), tone: 'success' },
-      { label: 'Within SLA', value: writtenSum(within), tone: 'secondary' },
-      { label: `SLA Breached\n(${stillOpen} open)`, value: writtenSum(breached), tone: 'danger' },
+      { label: 'Open', value: formatNumber(open), tone: 'warning' },
+      { label: 'Closed', value: formatNumber(closed), tone: 'success' },
+      { label: 'Within SLA', value: formatNumber(within), tone: 'secondary' },
+      { label: `SLA Breached\n(${stillOpen} open)`, value: formatNumber(breached), tone: 'danger' },
     ];
   });
 

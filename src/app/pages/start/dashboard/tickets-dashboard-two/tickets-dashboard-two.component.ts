@@ -5,14 +5,14 @@ import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { filter } from 'rxjs';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { isAt, isRole } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import type { SvmItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { NetworkCheckService } from '@app/providers/network-check.service';
 import { Screens } from '@app/providers/screens/screens';
 import type { CommissionerVisitRow } from '@app/town/visit-classes';
@@ -54,7 +54,7 @@ const toOption = ({ svm_id, svm_nm, svm_qdrn_cd }: SvmItem) => ({
   styleUrl: './tickets-dashboard-two.component.css',
 })
 export class TicketsDashboardTwoComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
@@ -72,14 +72,14 @@ export class TicketsDashboardTwoComponent {
     () => (this.svms.length < 2 && this.svm.name()) || this.workplace()?.ulb_nm,
   );
 
-  protected readonly departments = new Loaded([ALL]);
+  protected readonly departments = new Loadable([ALL]);
   protected readonly chosenDepartment = computed((): DepartmentRow | null => {
     const chosen = this.session.department();
     return chosen && { dprt_id: chosen.id, app_dprt_nm: chosen.name };
   });
 
-  protected readonly counts = new Loaded<GrievanceTile[]>([]);
-  protected readonly visits = new Loaded<CommissionerVisitRow[]>([]);
+  protected readonly counts = new Loadable<GrievanceTile[]>([]);
+  protected readonly visits = new Loadable<CommissionerVisitRow[]>([]);
   protected readonly categories = new WorkCategories({
     department: () => this.session.department()?.id ?? 0,
     figures: () => {
@@ -91,7 +91,7 @@ export class TicketsDashboardTwoComponent {
 
   constructor() {
     inject(BackButton);
-    inject(DestroyRef).onDestroy(() => this.ask.drop(this.departments));
+    inject(DestroyRef).onDestroy(() => this.api.drop(this.departments));
     inject(NetworkCheckService)
       .networkStatus.pipe(filter(Boolean), takeUntilDestroyed())
       .subscribe(() => this.load());
@@ -139,7 +139,7 @@ export class TicketsDashboardTwoComponent {
 
   private loadVisits() {
     if (!this.hasDepartments) return;
-    this.ask.load(this.visits, 'CmsnrVst/allcmsnrs', { post: { date: localDay() }, quiet: true });
+    this.api.load(this.visits, 'CmsnrVst/allcmsnrs', { post: { date: localDay() }, quiet: true });
   }
 
   private getgrivences() {
@@ -150,12 +150,12 @@ export class TicketsDashboardTwoComponent {
       frmDate: localDay(30),
       toDate: localDay(),
     };
-    this.ask.load(this.counts, 'support/grievances/cardData', { post, quiet: true });
+    this.api.load(this.counts, 'support/grievances/cardData', { post, quiet: true });
   }
 
   private async loadDepartments() {
     if (!this.hasDepartments) return;
-    await this.ask.load<DepartmentRow[]>(this.departments, 'admin/app/dprtmntLst', {
+    await this.api.load<DepartmentRow[]>(this.departments, 'admin/app/dprtmntLst', {
       as: (rows) => {
         const departments = departmentsOf(rows);
         return departments.length === 1 ? departments : [ALL, ...departments];

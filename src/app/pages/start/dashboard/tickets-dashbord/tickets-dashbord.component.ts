@@ -1,9 +1,9 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { isAt, isRole } from '@app/providers/roles';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -46,7 +46,7 @@ const SANITATION = 1000003;
   `,
 })
 export class TicketsDashbordComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   protected readonly screens = inject(OptionScreens);
 
   protected readonly user = inject(Session).user()!;
@@ -59,7 +59,7 @@ export class TicketsDashbordComponent {
 
   protected readonly cards = DEPARTMENT_CARDS;
   private readonly departmentId = signal(SANITATION);
-  protected readonly departments = new Loaded<DepartmentRow[]>([]);
+  protected readonly departments = new Loadable<DepartmentRow[]>([]);
   protected readonly chosen = computed(
     () => this.departments.value().find(({ dprt_id }) => sameId(dprt_id, this.departmentId())) ?? null,
   );
@@ -70,7 +70,7 @@ export class TicketsDashbordComponent {
     titleAlone: true,
   });
 
-  protected readonly counts = new Loaded<GrievanceCounts[]>([]);
+  protected readonly counts = new Loadable<GrievanceCounts[]>([]);
   protected readonly figures = computed((): Figure[] => {
     const { rcvd, inprgrs, clsd } = this.counts.value()[0] ?? {};
     return [
@@ -92,14 +92,14 @@ export class TicketsDashbordComponent {
   });
 
   constructor() {
-    this.ask.load(this.departments, 'admin/app/dprtmntLst', {
+    this.api.load(this.departments, 'admin/app/dprtmntLst', {
       as: departmentsOf,
       failed: 'Failed to fetch departments list. Please contact the administrator.',
       quiet: true,
     });
     const { ulb_id, svm_id = null } = this.place;
     const post = { ulb_id, svm_id, dprt_id: SANITATION };
-    this.ask.load(this.counts, 'support/grievances/grvncCrd', { post, quiet: true });
+    this.api.load(this.counts, 'support/grievances/grvncCrd', { post, quiet: true });
   }
 
   protected onDeptChange(id: number) {

@@ -4,8 +4,8 @@ import { RouterTestingHarness } from '@angular/router/testing';
 import { until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
 import { VersionDetail } from '@app/providers/version-check';
-import { Entry } from '@app/providers/forms/entry';
-import { InSight } from '@app/providers/screens/in-sight';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { CurrentScreen } from '@app/providers/screens/current-screen';
 import { Screens } from '@app/providers/screens/screens';
 import { AppUpdateComponent } from './app-update.component';
 
@@ -43,8 +43,8 @@ describe('AppUpdateComponent', () => {
   });
 
   it('leads back to what is half typed below', async () => {
-    const entry = { unsaved: () => true } as Entry;
-    TestBed.inject(InSight).entry = () => entry;
+    const draftForm = { unsaved: () => true } as DraftForm;
+    TestBed.inject(CurrentScreen).draftForm = () => draftForm;
     const page = await open({ shw_skp_btn_in: 1 });
     const back = vi.spyOn(TestBed.inject(Screens), 'pop').mockResolvedValue(true);
     page.querySelector('ion-button')!.click();

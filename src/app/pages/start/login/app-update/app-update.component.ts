@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { DeviceApp } from '@app/providers/device/app';
-import { InSight } from '@app/providers/screens/in-sight';
+import { CurrentScreen } from '@app/providers/screens/current-screen';
 import { Screens, opened } from '@app/providers/screens/screens';
 import { VersionCheck, VersionDetail } from '@app/providers/version-check';
 import { BLOCKS } from '@app/ui/blocks';
@@ -31,7 +31,7 @@ import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 })
 export class AppUpdateComponent {
   private readonly device = inject(DeviceApp);
-  private readonly entry = inject(InSight).entry;
+  private readonly draftForm = inject(CurrentScreen).draftForm;
   private readonly session = inject(Session);
   private readonly screens = inject(Screens);
   private readonly check = inject(VersionCheck);
@@ -50,7 +50,7 @@ export class AppUpdateComponent {
   /** Returns to the form that the update has interrupted. Without one, opens the first screen. */
   protected skpUpdate() {
     this.check.isRead ||= !!this.detail();
-    if (this.entry?.()?.unsaved()) return this.screens.pop();
+    if (this.draftForm?.()?.unsaved()) return this.screens.pop();
     return this.screens.navigateRoot(this.session.hasPosition() ? '/app/tabs/tickets' : '/');
   }
 }

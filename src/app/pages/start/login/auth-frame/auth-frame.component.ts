@@ -21,7 +21,7 @@ export class AuthFrameComponent {
   readonly lights = input(false, { transform: booleanAttribute });
 
   protected readonly names = NAMES;
-  protected readonly entered = inject(Session).entered;
+  protected readonly entered = inject(Session).isLoggedIn;
   protected readonly drifting = Array.from({ length: 20 }, (_, i) => ({
     left: (i * 37) % 100,
     size: 16 + ((i * 29) % 64),

@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter } from 'rxjs';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { NetworkCheckService } from '@app/providers/network-check.service';
 
 interface CaptchaRecord {
@@ -13,8 +13,8 @@ interface CaptchaRecord {
 }
 
 export class Captcha {
-  private readonly ask = inject(Ask);
-  private readonly record = new Loaded<CaptchaRecord | null>(null);
+  private readonly api = inject(Api);
+  private readonly record = new Loadable<CaptchaRecord | null>(null);
 
   constructor(private readonly rte: string) {
     this.renew();
@@ -37,6 +37,6 @@ export class Captcha {
 
   renew() {
     this.record.clear();
-    return this.ask.load(this.record, this.rte, { quiet: true });
+    return this.api.load(this.record, this.rte, { quiet: true });
   }
 }

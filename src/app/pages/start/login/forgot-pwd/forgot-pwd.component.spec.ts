@@ -1,6 +1,6 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, until } from '@testing/server';
-import { Cover } from '@app/providers/cover';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { ForgotPwdComponent } from './forgot-pwd.component';
 
 describe('ForgotPwdComponent', () => {
@@ -52,7 +52,7 @@ describe('ForgotPwdComponent', () => {
       otp: '1234',
     });
 
-    TestBed.inject(Cover).leave();
+    TestBed.inject(LoadingOverlay).stopWaiting();
     const message = 'It may have been changed: try to log in with it.';
     await until(() => expect(document.querySelector('ion-toast')?.message).toBe(message));
   });

@@ -4,7 +4,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from '@app/providers/icons';
 import callOutline from '@icons/call-outline.svg';
 import personOutline from '@icons/person-outline.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { TranslateConfigService } from '@app/providers/translate-config.service';
 import { BLOCKS } from '@app/ui/blocks';
@@ -42,7 +42,7 @@ const FAILED = 'Failed to reach the server. Please try again later.';
   styleUrl: './forgot-pwd.component.css',
 })
 export class ForgotPwdComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly nav = inject(NavController);
   private readonly language = inject(TranslateConfigService);
@@ -164,7 +164,7 @@ export class ForgotPwdComponent {
   }
 
   private call(rte: string, post: object, failed = FAILED) {
-    return this.ask.reply<CodeSent>(rte, { post, failed, cover: true });
+    return this.api.reply<CodeSent>(rte, { post, failed, overlay: true });
   }
 
   private tell(header: string, text = FAILED) {

@@ -3,7 +3,7 @@ import { FormField, FormRoot, form, pattern, required, submit } from '@angular/f
 import { RouterLink } from '@angular/router';
 import { addIcons } from '@app/providers/icons';
 import callOutline from '@icons/call-outline.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { BLOCKS } from '@app/ui/blocks';
 import { MOBILE } from '@app/ui/text-field/typed';
@@ -19,7 +19,7 @@ addIcons({ callOutline });
   templateUrl: './mobile-login.component.html',
 })
 export class MobileLoginComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
   private readonly wayIn = inject(WayIn);
@@ -49,9 +49,9 @@ export class MobileLoginComponent {
 
   /** Requests a one-time code. A refusal shows no message: it would reveal which numbers have an account. */
   private async sendCode() {
-    const reply = await this.ask.reply('auth2/admin/login/moblenum', {
+    const reply = await this.api.reply('auth2/admin/login/moblenum', {
       post: { phonenumber: Number(this.number().value()) },
-      cover: true,
+      overlay: true,
       failed: 'Failed to send OTP. Please try again later.',
     });
     if (!reply) return;
@@ -78,7 +78,7 @@ export class MobileLoginComponent {
     this.focusCode();
   }
 
-  /** Focuses the field for the code, once the blocking overlay is gone. */
+  /** Focuses the field for the code, once the loading overlay is gone. */
   private focusCode() {
     const read = () => this.code().focusBoundControl();
     afterNextRender({ read }, { injector: this.injector });

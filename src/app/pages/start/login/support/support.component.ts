@@ -1,8 +1,8 @@
 import { Component, OnInit, computed, inject, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import call from '@icons/call.svg';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { DistrictSupportContact } from './support.records';
 
@@ -16,10 +16,10 @@ addIcons({ call });
   styleUrl: './support.component.css',
 })
 export class SupportComponent implements OnInit {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
 
   protected readonly none = 'No district support contacts available';
-  protected readonly districts = new Loaded<DistrictSupportContact[]>([]);
+  protected readonly districts = new Loadable<DistrictSupportContact[]>([]);
   protected readonly search = signal('');
   protected readonly shown = computed(() => {
     const wanted = this.search().toLowerCase();
@@ -27,6 +27,6 @@ export class SupportComponent implements OnInit {
   });
 
   ngOnInit() {
-    return this.ask.load(this.districts, 'support/district/list', { quiet: true });
+    return this.api.load(this.districts, 'support/district/list', { quiet: true });
   }
 }

@@ -1,6 +1,6 @@
 import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { FormField, FormRoot, form, submit } from '@angular/forms/signals';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages, placeNow } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { UserRecord } from '@app/providers/api-service/session.records';
@@ -19,7 +19,7 @@ const FAILED = 'Session got expired/ Internet connection lost, please check.';
   templateUrl: './usr-otp.component.html',
 })
 export class UsrOtpComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly codes = inject(OneTimeCode);
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
@@ -45,9 +45,9 @@ export class UsrOtpComponent {
     const otp = this.code().value();
     if (otp.length !== 4) return this.messages.toast('Please enter valid OTP', 4000, { dismiss: true });
     this.session.beginLogin();
-    const reply = await this.ask.reply<UserRecord>('auth2/ss/app/validate-otp', {
+    const reply = await this.api.reply<UserRecord>('auth2/ss/app/validate-otp', {
       post: { phno: String(this.phonenumber()), otp, otpID: String(this.otpID()) },
-      cover: true,
+      overlay: true,
       failed: FAILED,
       ms: 4000,
     });

@@ -1,9 +1,9 @@
 import { Component, computed, effect, inject, input, untracked } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { SvmItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { justOpened, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { onNewDay } from '@app/ui/shown-day';
@@ -41,7 +41,7 @@ import { coverageOf } from './coverage';
   styleUrl: './coverage-card.component.css',
 })
 export class CoverageCardComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly inUse = inject(SvmInUse).svm;
   private readonly opened = opened<'/app/tabs/d2dcollections/garbageDtls'>();
   private readonly justOpened = justOpened<GatesOf>();
@@ -51,7 +51,7 @@ export class CoverageCardComponent {
   /** The secretariat to show. Default: the one that the screen was opened with, or `SvmInUse`. */
   readonly svm = input<SvmItem>();
 
-  readonly coverage = new Loaded<GateCoverageCounts | undefined>(undefined);
+  readonly coverage = new Loadable<GateCoverageCounts | undefined>(undefined);
   protected readonly parts = computed(() => coverageOf(this.coverage.value() ?? {}));
 
   private readonly shownSvm = computed(
@@ -68,7 +68,7 @@ export class CoverageCardComponent {
   }
 
   private load({ svm_id, svm_qdrn_cd }: Pick<SvmItem, 'svm_id' | 'svm_qdrn_cd'>) {
-    return this.ask.load(this.coverage, route`wf/workMontoring/fechdata/${svm_id}/${svm_qdrn_cd}`, {
+    return this.api.load(this.coverage, route`wf/workMontoring/fechdata/${svm_id}/${svm_qdrn_cd}`, {
       post: { hndlr_tx: 'door_to_door_collection' },
       as: (counts: GateCoverageCounts[] | null) => counts?.[0],
     });

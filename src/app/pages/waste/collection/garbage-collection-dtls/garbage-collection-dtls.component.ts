@@ -35,7 +35,7 @@ export class GarbageCollectionDtlsComponent {
     const failed = 'The month of this gate could not be loaded.';
     const reply = await this.duvk.getMpMonthlyScan<GateDayCoverage[]>(
       { dt: localDay().slice(5, 7), gte_id: gate.gte_id },
-      { cover: true, failed },
+      { overlay: true, failed },
     );
     if (!reply) return;
     if (reply.status === NO_DATA || (reply.status === 200 && !reply.data)) {

@@ -17,7 +17,7 @@ addIcons({ chevronForward });
   template: `
     <app-page menu heading="Ward Secretariats" (entered)="renew()">
       <app-coverage-card
-        *appPaged="let svm of svms(); track 'svm_id'; height: 320"
+        *appVirtualFor="let svm of svms(); track 'svm_id'; height: 320"
         heading="Door to Door Collection"
         [svm]="svm"
       >
@@ -56,7 +56,7 @@ export class WardSachivalayamDetailsComponent {
   protected readonly svms = computed(() => this.session.workplace()?.svmData ?? []);
 
   protected renew() {
-    for (const { coverage } of this.cards()) if (!coverage.coming) coverage.again?.();
+    for (const { coverage } of this.cards()) if (!coverage.pending) coverage.reload?.();
   }
 
   protected open(svm: SvmItem) {

@@ -2,17 +2,17 @@ import { Component, computed, effect, inject, input, signal, untracked } from '@
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Entry } from '@app/providers/forms/entry';
-import { Shared } from '@app/providers/records/shared';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { SharedRecord } from '@app/providers/records/shared-record';
 import { localDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { Field, Values, numbersIn } from '@app/ui/fields/fields';
 import { FormDay } from '@app/town/record-form/form-day';
-import { said } from '@app/town/record-form/shared-form';
+import { describeValues } from '@app/town/record-form/shared-form';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
-import { Segregation, countsOf, faultOf, householdsIn } from './segregation';
+import { Segregation, countsOf, errorOf, householdsIn } from './segregation';
 
 const COUNTS: Field[] = [
   { key: 'cvrd_hse', label: 'Waste Colleted Houses', kind: 'count', required: 'Enter the collected houses' },
@@ -35,7 +35,7 @@ const countedOn = (dt: string): CountedDay => ({ dt, on: countedOn });
   selector: 'app-add-segregation',
   imports: [BLOCKS],
   template: `
-    <app-page heading="Add Household Segregation" [entry]="entry">
+    <app-page heading="Add Household Segregation" [draftForm]="draftForm">
       <app-label-rows [rows]="known()" />
       <app-fields #fields [fields]="counts" [(values)]="typed" />
       <ion-button class="app-next" expand="block" (click)="addWstSegEntry(fields.complete())"
@@ -70,13 +70,13 @@ export class AddSegregationComponent {
     return dt === this.dt() ? { cvrd_hse, seg_hse } : {};
   });
   protected readonly typed = signal<Values>({});
-  private readonly day: FormDay = new FormDay(this.form, () => this.entry.unsaved());
+  private readonly day: FormDay = new FormDay(this.form, () => this.draftForm.unsaved());
   /** Lets `Records` compare the day's counts with a colleague's. */
-  private readonly shared: Shared<Values> = {
+  private readonly shared: SharedRecord<Values> = {
     seen: () => ({ ...countsOf(this.listed(), this.dt()), ...this.lastCounts() }),
-    read: async (look) => {
+    read: async (reader) => {
       const [rte, post] = this.segregation().list(this.ulb_id(), this.svm_id);
-      const rows = await look.list<WasteSegregationRow>(rte, { post });
+      const rows = await reader.list<WasteSegregationRow>(rte, { post });
       const seen = this.shared.seen()!;
       const counts = Object.entries(countsOf(rows ?? [], this.dt()));
       return rows && Object.fromEntries(counts.map(([key, count]) => [key, count ?? seen[key]]));
@@ -84,9 +84,9 @@ export class AddSegregationComponent {
     values: (counts) => counts,
     together: [COUNTS.map(({ key }) => key)],
     numbers: () => numbersIn(COUNTS),
-    words: (keys, counts) => said({ fields: COUNTS }, {}, keys, counts),
+    describe: (keys, counts) => describeValues({ fields: COUNTS }, {}, keys, counts),
   };
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     () => `${this.segregation().add} ${this.segregation().ofTown ? '' : this.svm_id}`,
     { typed: this.typed, day: this.day },
     { whose: () => (this.segregation().ofTown ? 'user' : undefined), shared: () => this.shared },
@@ -95,7 +95,7 @@ export class AddSegregationComponent {
   constructor() {
     effect(() => {
       const typed = { cvrd_hse: '', seg_hse: '', ...this.lastCounts() };
-      untracked(() => this.entry.fill({ typed }));
+      untracked(() => this.draftForm.fill({ typed }));
     });
   }
 
@@ -106,14 +106,14 @@ export class AddSegregationComponent {
 
   protected async addWstSegEntry(counts: Values | undefined) {
     const previousDay = this.dt();
-    if (!counts || !(await this.day.settled())) return;
+    if (!counts || !(await this.day.readyToSend())) return;
     // Another day has other counts: don't take them for a colleague's change.
-    if (this.dt() !== previousDay) this.entry.seen.take(this.shared.seen()!);
+    if (this.dt() !== previousDay) this.draftForm.seen.take(this.shared.seen()!);
     let entry = this.entryOf(counts);
-    const fault = faultOf(entry, this.segregation());
-    if (fault) return this.messages.toast(fault, 3000);
+    const error = errorOf(entry, this.segregation());
+    if (error) return this.messages.toast(error, 3000);
     const sent = await this.records.change({
-      from: this.entry,
+      from: this.draftForm,
       of: this.shared,
       to: counts,
       request: (_, agreed) => {

@@ -1,4 +1,4 @@
-import { OF_SECRETARIATS, OF_TOWNS, countsOf, faultOf, householdsIn } from './segregation';
+import { OF_SECRETARIATS, OF_TOWNS, countsOf, errorOf, householdsIn } from './segregation';
 
 const INCORRECT = 'Submited Values are incorrect.Please Correct';
 const COLLECTED = 'Collected houses count should be less than or equal to total houses';
@@ -15,7 +15,7 @@ it.each([
   ['1,250', '1251', '9', INCORRECT, COLLECTED],
 ])('of %s households %s collected and %s segregated', (tot_hse_ct, cvrd_hse, seg_hse, town, secretariat) => {
   const entry = { dt: '2026-12-24', tot_hse_ct, cvrd_hse, seg_hse };
-  expect([faultOf(entry, OF_TOWNS), faultOf(entry, OF_SECRETARIATS)]).toEqual([town, secretariat]);
+  expect([errorOf(entry, OF_TOWNS), errorOf(entry, OF_SECRETARIATS)]).toEqual([town, secretariat]);
 });
 
 it.each([

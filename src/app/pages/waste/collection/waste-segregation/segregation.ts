@@ -1,9 +1,9 @@
-import { MONTHS, turned } from '@app/providers/days';
+import { MONTHS, reverseDate } from '@app/providers/days';
 import { isAt } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import type { Values } from '@app/providers/records/changes';
 import { Role } from '@app/providers/api-service/session.records';
-import { amountOf } from '@app/ui/sums';
+import { parseAmount } from '@app/ui/sums';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
 
 type Id = number | string | undefined;
@@ -74,11 +74,11 @@ export const OF_SECRETARIATS: Segregation = {
   ],
 };
 
-export function faultOf(
+export function errorOf(
   { tot_hse_ct, cvrd_hse, seg_hse }: WasteSegregationEntry,
   { tooMany }: Segregation,
 ): string | undefined {
-  const total = amountOf(tot_hse_ct);
+  const total = parseAmount(tot_hse_ct);
   if (total && Number(cvrd_hse) > total) return tooMany[0];
   return Number(seg_hse) > Number(cvrd_hse) ? tooMany[1] : undefined;
 }
@@ -96,10 +96,10 @@ function dayOf({ clctn_dt }: WasteSegregationRow): string | undefined {
 }
 
 const rowOf = (rows: readonly WasteSegregationRow[], dt: string) =>
-  rows.find((it) => [dt, turned(dt)].includes(dayOf(it) ?? ''));
+  rows.find((it) => [dt, reverseDate(dt)].includes(dayOf(it) ?? ''));
 
 export const householdsIn = (rows: readonly WasteSegregationRow[]) =>
-  rows.find(({ tot_hshlds_ct }) => amountOf(tot_hshlds_ct) > 0)?.tot_hshlds_ct ?? 0;
+  rows.find(({ tot_hshlds_ct }) => parseAmount(tot_hshlds_ct) > 0)?.tot_hshlds_ct ?? 0;
 
 /** Users type 1250, but the server may send "1,250". */
 const withoutCommas = (count: unknown) => (typeof count === 'string' ? count.replaceAll(',', '') : count);
@@ -117,5 +117,5 @@ export function withEntry(rows: readonly WasteSegregationRow[], entry: WasteSegr
   const counts = { tot_hshlds_ct, clctd_hshlds_ct, sgrtd_hshlds_ct };
   const known = rowOf(rows, dt);
   if (known) return rows.map((row) => (row === known ? { ...row, ...counts } : row));
-  return [{ ...rows[0], clctn_dt: turned(dt), ...counts }, ...rows];
+  return [{ ...rows[0], clctn_dt: reverseDate(dt), ...counts }, ...rows];
 }

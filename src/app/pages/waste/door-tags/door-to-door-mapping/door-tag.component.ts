@@ -1,10 +1,10 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { Records } from '@app/providers/records/records';
 import { sameId } from '@app/providers/same';
-import { Entry } from '@app/providers/forms/entry';
-import { Shared } from '@app/providers/records/shared';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { SharedRecord } from '@app/providers/records/shared-record';
 import { GateItem } from '@app/town/doors/doors';
-import { said } from '@app/town/record-form/shared-form';
+import { describeValues } from '@app/town/record-form/shared-form';
 import { BLOCKS } from '@app/ui/blocks';
 import { Field, Values } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -17,7 +17,7 @@ const TAG: Field[] = [{ key: 'zelt_tag_nu', label: 'ZELT Tag Number', required: 
   selector: 'app-door-tag',
   imports: [BLOCKS],
   template: `
-    <app-page heading="D2D Mapping" [entry]="entry">
+    <app-page heading="D2D Mapping" [draftForm]="draftForm">
       <app-label-rows [rows]="rows()" />
       <app-fields #fields [fields]="tag" [(values)]="typed" />
       <ion-button class="app-next" expand="block" (click)="upload(fields.complete())">Submit</ion-button>
@@ -43,15 +43,15 @@ export class DoorTagComponent {
       ['Contact', cntct_mble_nu],
     ];
   });
-  private readonly shared: Shared<GateItem> = {
+  private readonly shared: SharedRecord<GateItem> = {
     seen: this.door,
-    read: (look) => look.row<GateItem>(this.list(), ({ gte_id }) => sameId(gte_id, this.door().gte_id)),
+    read: (reader) => reader.row<GateItem>(this.list(), ({ gte_id }) => sameId(gte_id, this.door().gte_id)),
     // The list says `zelt_tge_nu`, the request `zelt_tag_nu`.
     values: ({ zelt_tge_nu }) => ({ zelt_tag_nu: zelt_tge_nu }),
-    words: (keys, values) => said({ fields: TAG }, {}, keys, values),
+    describe: (keys, values) => describeValues({ fields: TAG }, {}, keys, values),
   };
   protected readonly typed = signal<Values>({});
-  protected readonly entry = new Entry(
+  protected readonly draftForm = new DraftForm(
     () => `tag of door ${this.door().gte_id}`,
     { typed: this.typed },
     { shared: () => this.shared },
@@ -60,7 +60,7 @@ export class DoorTagComponent {
   protected async upload(tag: Values | undefined) {
     if (!tag) return;
     const mapped = await this.records.change({
-      from: this.entry,
+      from: this.draftForm,
       of: this.shared,
       to: tag,
       request: (door, agreed) => ['/sachivalayams/zeltDoorMapping', { ...door, ...agreed }],

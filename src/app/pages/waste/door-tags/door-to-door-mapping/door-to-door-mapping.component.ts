@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Loaded } from '@app/providers/loaded';
+import { Loadable } from '@app/providers/loadable';
 import { chosenHere } from '@app/providers/screens/screens';
 import { ClusterItem, GateItem, clustersOf, doorsOfCluster } from '@app/town/doors/doors';
 import { ownerHere } from '@app/town/svm-choice/owner-here';
@@ -18,7 +18,7 @@ import { DoorTagComponent } from './door-tag.component';
   styleUrl: './door-to-door-mapping.component.css',
 })
 export class DoorToDoorMappingComponent {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly inUse = inject(SvmInUse);
   protected readonly here = ownerHere();
@@ -27,13 +27,13 @@ export class DoorToDoorMappingComponent {
     () => this.inUse.own()?.svm_nm ?? this.inUse.name() ?? this.here.place().svm_nm,
   );
 
-  protected readonly clusters = new Loaded<ClusterItem[]>([]);
+  protected readonly clusters = new Loadable<ClusterItem[]>([]);
   protected readonly cluster = chosenHere<ClusterItem | null>(() => null);
-  protected readonly doors = new Loaded<GateItem[]>([]);
+  protected readonly doors = new Loadable<GateItem[]>([]);
 
   protected load() {
     if (!this.svm_id()) return undefined;
-    this.ask.load(this.clusters, clustersOf(this.svm_id()), { quiet: true });
+    this.api.load(this.clusters, clustersOf(this.svm_id()), { quiet: true });
     return this.show(this.cluster());
   }
 
@@ -45,7 +45,7 @@ export class DoorToDoorMappingComponent {
 
   protected show(cluster: ClusterItem | null) {
     this.cluster.set(cluster);
-    return cluster && this.ask.load(this.doors, doorsOfCluster(cluster.tu_id));
+    return cluster && this.api.load(this.doors, doorsOfCluster(cluster.tu_id));
   }
 
   protected async open(door: GateItem) {

@@ -1,10 +1,10 @@
 import { Component, OnInit, computed, inject, input, output, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
+import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { Cover } from '@app/providers/cover';
-import { Entry } from '@app/providers/forms/entry';
-import { Loaded } from '@app/providers/loaded';
+import { LoadingOverlay } from '@app/providers/loading-overlay';
+import { DraftForm } from '@app/providers/forms/draft-form';
+import { Loadable } from '@app/providers/loadable';
 import { EscalationLevel, escalationLevels, escalationTo } from '@app/town/escalation-levels';
 import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { BLOCKS } from '@app/ui/blocks';
@@ -37,8 +37,8 @@ export const VEHICLES = 1287;
   `,
 })
 export class EscalateVehicleComponent implements OnInit {
-  private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
+  private readonly api = inject(Api);
+  private readonly overlay = inject(LoadingOverlay);
   private readonly messages = inject(Messages);
   private readonly tickets = inject(TicketApi);
 
@@ -48,8 +48,8 @@ export class EscalateVehicleComponent implements OnInit {
   /** Emits if no reply came: the ticket may be saved already. */
   readonly unsure = output();
 
-  protected readonly users = new Loaded<EscalationLevel[]>([]);
-  private readonly assignees = new Loaded<SupportAssignee[]>([]);
+  protected readonly users = new Loadable<EscalationLevel[]>([]);
+  private readonly assignees = new Loadable<SupportAssignee[]>([]);
   protected readonly ready = computed(
     () => this.users.value().length > 0 && this.assignees.value().length > 0,
   );
@@ -57,21 +57,21 @@ export class EscalateVehicleComponent implements OnInit {
   protected readonly level = signal<number | string>('');
   protected readonly comment = signal('');
   protected readonly to = computed(() => escalationTo(this.users.value(), this.level()));
-  readonly entry = new Entry(
+  readonly draftForm = new DraftForm(
     () => `escalate vehicle ${this.vehicle().key}`,
     { level: this.level, comment: this.comment },
     {
-      finder: () => this.tickets.finderForNew(0, VEHICLES),
-      words: () => [this.vehicle().asrt_nm, this.to()?.name, this.comment()].filter(Boolean).join(', '),
+      arrivalCheck: () => this.tickets.arrivalCheckForNew(0, VEHICLES),
+      describe: () => [this.vehicle().asrt_nm, this.to()?.name, this.comment()].filter(Boolean).join(', '),
     },
   );
 
   async ngOnInit() {
     const code = this.vehicle().svm_qdrns_cd;
     const failed = "This vehicle can't be escalated now.";
-    await this.cover.over(() =>
+    await this.overlay.showDuring(() =>
       Promise.all([
-        this.ask.load(this.users, route`support/vehicle/Escalations/users/${VEHICLES}/${code}`, {
+        this.api.load(this.users, route`support/vehicle/Escalations/users/${VEHICLES}/${code}`, {
           as: escalationLevels,
           failed,
         }),
@@ -90,7 +90,7 @@ export class EscalateVehicleComponent implements OnInit {
   }
 
   protected async cancel() {
-    if (await this.entry.mayLeave()) this.closed.emit(false);
+    if (await this.draftForm.mayLeave()) this.closed.emit(false);
   }
 
   protected async submitData() {
@@ -113,7 +113,7 @@ export class EscalateVehicleComponent implements OnInit {
       escln_usr_id: String(escln_usr_id),
     };
     const created = await this.tickets.create(ticket, {
-      from: this.entry,
+      from: this.draftForm,
       failed: 'Failed to create ticket. Please contact the administrator.',
       unsure: () => this.unsure.emit(),
     });

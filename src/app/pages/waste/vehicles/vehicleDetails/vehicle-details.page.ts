@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import { Loaded } from '@app/providers/loaded';
+import { Api } from '@app/providers/api-service/api';
+import { Loadable } from '@app/providers/loadable';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
@@ -39,7 +39,7 @@ const textsOf = (it: VehicleRecord) => [
   styleUrl: './vehicle-details.page.css',
 })
 export class VehicleDetailsPage {
-  private readonly ask = inject(Ask);
+  private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
@@ -48,7 +48,7 @@ export class VehicleDetailsPage {
   protected readonly code = computed(() => this.session.workplace()?.svm_qdrn_cd || this.svm.code());
   protected readonly view = signal<'details' | 'Escalated'>('details');
   protected readonly filterTerm = signal('');
-  protected readonly details = new Loaded<VehiclesAndTrips | null>(null);
+  protected readonly details = new Loadable<VehiclesAndTrips | null>(null);
   protected readonly trips = computed(() => this.details.value()?.trpDtls ?? []);
   /** The vehicles that match the search, and the one that the user is escalating. */
   protected readonly vehicles = computed(() => {
@@ -73,7 +73,7 @@ export class VehicleDetailsPage {
 
   protected load() {
     const code = this.code();
-    if (code) this.ask.load(this.details, route`vts/svmVehiclesDetails/${code}`, { quiet: true });
+    if (code) this.api.load(this.details, route`vts/svmVehiclesDetails/${code}`, { quiet: true });
     else this.details.take(null);
     this.tickets.refresh();
   }

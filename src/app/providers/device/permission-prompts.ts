@@ -1,0 +1,17 @@
+import { Injectable } from '@angular/core';
+
+/** If the user doesn't answer a permission prompt for this many milliseconds, the next one opens anyway. */
+const MAX_WAIT_MS = 60_000;
+
+/** Queues the phone's permission prompts. Phones only show one at a time, and refuse any other. */
+@Injectable({ providedIn: 'root' })
+export class PermissionPrompts {
+  private previous: Promise<unknown> = Promise.resolve();
+
+  enqueue<T>(ask: () => Promise<T>): Promise<T> {
+    const answer = this.previous.then(ask);
+    const maxWait = () => new Promise((resolve) => setTimeout(resolve, MAX_WAIT_MS));
+    this.previous = this.previous.then(() => Promise.race([answer, maxWait()])).catch(() => undefined);
+    return answer;
+  }
+}

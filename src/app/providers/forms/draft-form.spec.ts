@@ -1,0 +1,668 @@
+import { EnvironmentInjector, createEnvironmentInjector, runInInjectionContext, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { busyStorage } from '@testing/busy-storage';
+import { sendAs } from '@testing/sending';
+import { TestRequest, requestOf, settle, tap, until } from '@testing/server';
+import { Session } from '../api-service/session';
+import { Messages } from '../messages';
+import { Cancelled } from '../cancelled';
+import { LoadingOverlay } from '../loading-overlay';
+import { Screens } from '../screens/screens';
+import { KeyValueStore } from '../device/key-value-store';
+import type { Values } from '../records/changes';
+import { discardForm } from './closings';
+import { DraftForm } from './draft-form';
+import { Drafts } from './drafts';
+import { Delivery } from '../records/delivery';
+import { Arrival, ArrivalCheck, SentRequest } from '../records/sent-request';
+import type { SharedRecord } from '../records/shared-record';
+
+describe('DraftForm', () => {
+  let store: KeyValueStore;
+  /** Id of the ticket in the form. Setting the same id simulates loading the ticket again. */
+  const ticket = signal(7, { equal: () => false });
+
+  const open = (
+    whose?: 'user' | (() => number),
+    arrivalCheck?: ArrivalCheck,
+    screen = TestBed.inject(EnvironmentInjector),
+  ) =>
+    runInInjectionContext(screen, () => {
+      const remarks = signal('');
+      const form = signal({ name: '', phone: '' });
+      const draftForm = new DraftForm(
+        () => `close ${ticket()}`,
+        { remarks, form },
+        { whose, arrivalCheck: () => arrivalCheck },
+      );
+      TestBed.tick();
+      return { remarks, form, draftForm };
+    });
+  const untilStored = (count: number) =>
+    until(async () => {
+      TestBed.tick();
+      expect(await TestBed.inject(Drafts).names()).toHaveLength(count);
+    });
+  const typeText = (it: ReturnType<typeof open>) =>
+    until(() => {
+      it.remarks.set('typed');
+      expect(it.draftForm.unsaved()).toBe(true);
+    });
+
+  const button = (name: string) => () =>
+    [...document.querySelectorAll<HTMLElement>('ion-alert button')].find(
+      (it) => it.textContent.trim() === name,
+    );
+
+  beforeEach(async () => {
+    store = TestBed.inject(KeyValueStore);
+    await store.clear();
+    ticket.set(7);
+    TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 1 } });
+  });
+
+  it('comes back after the app was closed, for its own record alone', async () => {
+    await typeText(open());
+    await untilStored(1);
+    const again = open();
+    await until(() => expect(again.remarks()).toBe('typed'));
+    ticket.set(8);
+    TestBed.tick();
+    await until(() => expect(again.remarks()).toBe(''));
+    ticket.set(7);
+    TestBed.tick();
+    await until(() => expect(again.remarks()).toBe('typed'));
+  });
+
+  it('is there again without a word for who has only turned to the next one', async () => {
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+    const text = signal('');
+    const open = () => new DraftForm(() => `stage ${ticket()}`, { text }, { stays: () => 'unasked' });
+    const draftForm = TestBed.runInInjectionContext(open);
+    TestBed.tick();
+    await until(() => {
+      text.set('typed');
+      expect(draftForm.unsaved()).toBe(true);
+    });
+    await untilStored(1);
+    for (const [stage, entered] of [
+      [8, ''],
+      [7, 'typed'],
+    ] as const) {
+      ticket.set(stage);
+      TestBed.tick();
+      await until(() => expect(text()).toBe(entered));
+    }
+    await settle(50);
+    expect(toast).not.toHaveBeenCalled();
+  });
+
+  const readSlowly = (wait: () => Promise<unknown>) => {
+    const get = store.get.bind(store);
+    const late = (key: string) => wait().then(() => get(key));
+    return vi.spyOn(store, 'get').mockImplementation(late as typeof store.get);
+  };
+
+  it('takes no tap before a slow phone has put back what was typed', async () => {
+    await typeText(open());
+    await untilStored(1);
+    const overlay = TestBed.inject(LoadingOverlay);
+    readSlowly(() => settle(400));
+    const again = open();
+    await until(() => expect(overlay.isShown()).toBe(true));
+    expect(again.remarks()).toBe('');
+    await until(() => expect(overlay.isShown()).toBe(false));
+    expect(again.remarks()).toBe('typed');
+    vi.restoreAllMocks();
+  });
+
+  it.each([
+    ['a slow phone reads it', true],
+    ['the app looks whether it has arrived', false],
+  ])('may be left while %s: the next screen hears nothing of it, and it waits', async (_, isSlow) => {
+    const opened = open();
+    await typeText(opened);
+    const sent = sendAs('a', {}, { from: opened.draftForm, failed: 'Failed' });
+    (await until(() => requestOf('a', 'POST'))).error();
+    await sent;
+    await untilStored(2);
+    let release!: () => void;
+    const released = new Promise<void>((go) => (release = go));
+    const reading = readSlowly(() => released);
+    if (!isSlow) release();
+    const [overlay, toast] = [TestBed.inject(LoadingOverlay), vi.spyOn(TestBed.inject(Messages), 'toast')];
+    const run = vi.fn(() => new Promise<Arrival>(() => undefined));
+    const screen = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
+    open(undefined, { run }, screen);
+    await until(() => expect([overlay.isShown(), run.mock.calls.length]).toEqual([true, isSlow ? 0 : 1]));
+    expect(await TestBed.inject(Screens).mayLeave('/', true)).toBe(isSlow);
+    screen.destroy();
+    await until(() => expect(overlay.isShown()).toBe(false));
+    release();
+    await settle(50);
+    expect([overlay.isShown(), run.mock.calls.length, toast.mock.calls]).toEqual([false, isSlow ? 0 : 1, []]);
+    reading.mockRestore();
+    const again = open();
+    await until(() => expect([again.remarks(), again.draftForm.unsure()]).toEqual(['typed', true]));
+  });
+
+  it.each([
+    ['nothing on the next screen, which may be there before this one is closed', '/next', false, 0],
+    ['nothing there either once its record is loaded', '/next', true, 0],
+    ['that it is back where the address tells more of its record a moment later', '?id=7', false, 1],
+  ])('says %s', async (_, next, isLoaded, times) => {
+    await typeText(open());
+    await untilStored(1);
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+    const address = location.href;
+    onTestFinished(() => history.replaceState(null, '', address));
+    const again = open();
+    again.draftForm.shownAt.set({ heading: 'Close', at: location.pathname + location.search });
+    history.replaceState(null, '', next);
+    if (isLoaded) ticket.set(7);
+    TestBed.tick();
+    await until(() => expect(again.remarks()).toBe('typed'));
+    await settle(50);
+    expect(toast).toHaveBeenCalledTimes(times);
+  });
+
+  it('is not given up with what the user has typed before a slow phone has told of it', async () => {
+    await typeText(open());
+    await untilStored(1);
+    const reading = readSlowly(() => settle(1000));
+    const { remarks, draftForm } = open();
+    remarks.set('new');
+    const leave = draftForm.mayLeave();
+    await tap(button('Discard'));
+    expect([await leave, draftForm.unsaved()]).toEqual([true, false]);
+    reading.mockRestore();
+    const again = open();
+    await until(() => expect(again.remarks()).toBe('typed'));
+  });
+
+  it('is not lost on a phone that is too slow to read it once', async () => {
+    await typeText(open());
+    await untilStored(1);
+    const get = vi.spyOn(store, 'get').mockResolvedValue(undefined);
+    const late = open();
+    await until(() => expect(get).toHaveBeenCalled());
+    await settle(50);
+    expect(late.remarks()).toBe('');
+    get.mockRestore();
+    const again = open();
+    await until(() => expect(again.remarks()).toBe('typed'));
+  });
+
+  it.each([0, 200])('is not forgotten by a phone that is too slow on the way back to it: %i', async (ms) => {
+    const key = 'entry/1//close 7/remarks';
+    await store.set(key, 'typed');
+    const get = readSlowly(() => settle(ms));
+    const { remarks } = open();
+    if (!ms) await until(() => expect(remarks()).toBe('typed'));
+    ticket.set(8);
+    TestBed.tick();
+    await settle(ms + 100);
+    get.mockResolvedValue(undefined);
+    ticket.set(7);
+    TestBed.tick();
+    await settle(50);
+    TestBed.tick();
+    get.mockRestore();
+    expect(await store.get(key)).toBe('typed');
+  });
+
+  it('waits for the next login when the session has run out', async () => {
+    const opened = open();
+    await typeText(opened);
+    await untilStored(1);
+    const session = TestBed.inject(Session);
+    session.expire();
+    TestBed.tick();
+    opened.remarks.set('typed to the end');
+    TestBed.tick();
+    session.openPosition({ user: { usr_id: 1 } });
+    const again = open();
+    await until(() => expect(again.remarks()).toBe('typed to the end'));
+  });
+
+  it('is known not to be saved when the session had run out as it was sent', async () => {
+    const session = TestBed.inject(Session);
+    session.store('x-access-token', 'old');
+    const opened = open();
+    await typeText(opened);
+    const sent = sendAs('a', {}, { from: opened.draftForm, failed: 'Failed' });
+    (await until(() => requestOf('a', 'POST'))).flush('', { status: 403 });
+    await expect(sent).rejects.toBeInstanceOf(Cancelled);
+    session.openPosition({ user: { usr_id: 1 } });
+    const again = open();
+    await until(() => expect(again.remarks()).toBe('typed'));
+    expect(again.draftForm.unsure()).toBe(false);
+  });
+
+  it('goes on as it is when the record is loaded again', async () => {
+    const opened = open();
+    await typeText(opened);
+    ticket.set(7);
+    TestBed.tick();
+    expect(opened.remarks()).toBe('typed');
+  });
+
+  it('brings back only what the user has changed, over what others have saved since', async () => {
+    const { form, draftForm } = open();
+    draftForm.fill({ form: { name: 'Lake Park', phone: '1' } });
+    await until(() => {
+      form.update((it) => ({ ...it, name: 'Lake Side Park' }));
+      expect(draftForm.unsaved()).toBe(true);
+    });
+    await untilStored(1);
+    const again = open();
+    again.draftForm.fill({ form: { name: 'Lake Park', phone: '2' } });
+    await until(() => expect(again.form()).toEqual({ name: 'Lake Side Park', phone: '2' }));
+  });
+
+  it('knows what stood there as the user changed it, and of all else what stands there today', async () => {
+    const stored = signal({ name: 'Lake Park', phone: '1', photo: '/a.jpg' });
+    const taken = signal<string[]>([]);
+    const park: SharedRecord<Values> = {
+      seen: stored,
+      read: async () => stored(),
+      values: (it) => it,
+      describe: () => '',
+    };
+    const edit = (now: Partial<ReturnType<typeof stored>>) =>
+      TestBed.runInInjectionContext(() => {
+        stored.update((it) => ({ ...it, ...now }));
+        const form = signal<Record<string, string>>({});
+        const draftForm = new DraftForm(() => 'park 3', { form }, { shared: () => park, replaced: taken });
+        draftForm.fill({ form: stored() });
+        TestBed.tick();
+        return { form, draftForm };
+      });
+    const opened = edit({});
+    await until(() => {
+      opened.form.update((form) => ({ ...form, name: 'Lake Side Park' }));
+      expect(opened.draftForm.unsaved()).toBe(true);
+    });
+    taken.set(['photo']);
+    await untilStored(2);
+    const { draftForm, form } = edit({ name: 'Lake View Park', phone: '2', photo: '/b.jpg' });
+    await until(() => expect(form()['name']).toBe('Lake Side Park'));
+    expect(draftForm.seen.record()).toEqual({ name: 'Lake Park', phone: '2', photo: '/a.jpg' });
+    draftForm.reset();
+    expect(draftForm.seen.record()).toEqual(stored());
+  });
+
+  it('is listed by what was typed, not by the ids of what was chosen', async () => {
+    const form = signal<Values>({});
+    const [chosen, remarks] = [signal<number[]>([]), signal('')];
+    const draftForm = TestBed.runInInjectionContext(
+      () => new DraftForm(() => 'spot', { form, chosen, remarks }),
+    );
+    draftForm.shownAt.set({ heading: 'Add spot', at: '/' });
+    await until(async () => {
+      TestBed.tick();
+      form.set({ rd_id: 301, corner: 'At the corner', floors: '2' });
+      chosen.set([1, 2]);
+      remarks.set('by the well');
+      const [listed] = await TestBed.inject(Drafts).list();
+      expect(listed?.text).toBe('At the corner, 2, by the well');
+    });
+  });
+
+  it('comes back around what a quick user has entered before the phone had read it', async () => {
+    const { form } = open();
+    await until(() => {
+      form.set({ name: 'Lake Park', phone: '1' });
+      TestBed.tick();
+    });
+    await untilStored(1);
+    const again = open();
+    again.form.update((it) => ({ ...it, phone: '7' }));
+    TestBed.tick();
+    await until(() => expect(again.form()).toEqual({ name: 'Lake Park', phone: '7' }));
+  });
+
+  it('comes back around that also deeper within, where a record has others', async () => {
+    const open = () =>
+      TestBed.runInInjectionContext(() => {
+        const ticket = signal({ text: '', citizen: { name: '', phone: '', street: '' } });
+        const draftForm = new DraftForm(() => 'ticket', { ticket });
+        TestBed.tick();
+        const type = (its: object) => ticket.update((it) => ({ ...it, citizen: { ...it.citizen, ...its } }));
+        return { ticket, draftForm, type };
+      });
+    const opened = open();
+    await until(() => {
+      opened.type({ name: 'Padma', phone: '9000000177' });
+      expect(opened.draftForm.unsaved()).toBe(true);
+    });
+    await untilStored(1);
+    const again = open();
+    again.type({ street: 'Canal Street' });
+    const citizen = { name: 'Padma', phone: '9000000177', street: 'Canal Street' };
+    await until(() => expect(again.ticket()).toEqual({ text: '', citizen }));
+  });
+
+  it('stays empty where the user takes it back in the moment in which its record is loaded', async () => {
+    const opened = open();
+    opened.draftForm.shownAt.set({ heading: 'Close', at: '/' });
+    await typeText(opened);
+    await untilStored(2);
+    opened.remarks.set('');
+    ticket.set(7);
+    await untilStored(0);
+    await settle(50);
+    expect(opened.remarks()).toBe('');
+  });
+
+  it('stays with the secretariat that it was begun for', async () => {
+    const session = TestBed.inject(Session);
+    const opened = open();
+    await typeText(opened);
+    await untilStored(1);
+    session.chooseSvm({ svm_id: 502, svm_nm: 'Old Fort-9' });
+    TestBed.tick();
+    await until(() => expect(opened.remarks()).toBe(''));
+    session.chooseSvm(null);
+    TestBed.tick();
+    await until(() => expect(opened.remarks()).toBe('typed'));
+  });
+
+  it("does not come into another secretariat's form when that is chosen while the phone reads", async () => {
+    await typeText(open());
+    await untilStored(1);
+    const opened = open();
+    TestBed.inject(Session).chooseSvm({ svm_id: 502, svm_nm: 'Old Fort-9' });
+    TestBed.tick();
+    await store.keys();
+    await settle();
+    expect(opened.remarks()).toBe('');
+  });
+
+  it('of the user stays, whichever secretariat is chosen', async () => {
+    await typeText(open('user'));
+    await untilStored(1);
+    TestBed.inject(Session).chooseSvm({ svm_id: 502, svm_nm: 'Old Fort-9' });
+    const again = open('user');
+    await until(() => expect(again.remarks()).toBe('typed'));
+  });
+
+  it('leaves nothing once it is sent, and is not sent twice', async () => {
+    const opened = open();
+    await typeText(opened);
+    await untilStored(1);
+    const sent = sendAs('a', {}, { from: opened.draftForm, failed: 'Failed' });
+    (await until(() => requestOf('a', 'POST'))).flush({ status: 200 });
+    await sent;
+    await expect(sendAs('a', {}, { from: opened.draftForm, failed: 'Failed' })).rejects.toBeInstanceOf(
+      Cancelled,
+    );
+    expect(opened.draftForm.unsaved()).toBe(false);
+    await untilStored(0);
+    opened.draftForm.reset();
+    expect(opened.remarks()).toBe('');
+  });
+
+  it('that is open twice is empty once it was sent from one of them', async () => {
+    const [below, above] = [open(), open()];
+    await typeText(below);
+    await typeText(above);
+    above.draftForm.close();
+    expect([below.remarks(), below.draftForm.unsaved()]).toEqual(['', false]);
+  });
+
+  it.each<[string, (draftForm: DraftForm) => unknown]>([
+    ['sent the same', (draftForm) => draftForm.close()],
+    [
+      'given it up in the list of forms',
+      () => discardForm(TestBed.inject(Drafts), '1//close 7/', { heading: '', at: '', text: 'typed' }),
+    ],
+  ])('is empty once another tab has %s, and kept again where the user has gone on', async (_, end) => {
+    const elsewhere = new BroadcastChannel('entries');
+    const closingMessage = new Promise<MessageEvent>((tell) => elsewhere.addEventListener('message', tell));
+    const closedForm = open();
+    await typeText(closedForm);
+    end(closedForm.draftForm);
+    const [sameInput, newerInput] = [open(), open()];
+    await typeText(sameInput);
+    await typeText(newerInput);
+    newerInput.remarks.set('typed further');
+    await store.clear();
+    elsewhere.postMessage((await closingMessage).data);
+    await until(() => expect(sameInput.remarks()).toBe(''));
+    expect(newerInput.remarks()).toBe('typed further');
+    elsewhere.close();
+    await untilStored(1);
+    const again = open();
+    await until(() => expect(again.remarks()).toBe('typed further'));
+  });
+
+  it('knows after a restart that it may have arrived', async () => {
+    const opened = open();
+    await typeText(opened);
+    const sent = sendAs('a', {}, { from: opened.draftForm, failed: 'Failed' });
+    await untilStored(2);
+    const again = open();
+    await until(() => expect([again.remarks(), again.draftForm.unsure()]).toEqual(['typed', true]));
+    TestBed.tick();
+    (await until(() => requestOf('a', 'POST'))).flush({ status: 500 });
+    await sent;
+    await untilStored(1);
+  });
+
+  it('knows that also when it was sent as it begins', async () => {
+    sendAs('a', {}, { from: open().draftForm, failed: 'Failed' });
+    await untilStored(1);
+    const again = open();
+    await until(() => expect(again.draftForm.unsure()).toBe(true));
+    requestOf('a', 'POST');
+  });
+
+  it.each<[string, Arrival, remarks: string, said: RegExp]>([
+    ['is gone when it has arrived', { data: {} }, '', /^What you entered last was saved/],
+    ['is back when it has not', false, 'typed', /^What you entered is back/],
+  ])('that was sent as the app was closed %s', async (_, found, remarks, said) => {
+    const opened = open();
+    await typeText(opened);
+    sendAs('a', { remarks: 'typed' }, { from: opened.draftForm, failed: 'Failed' });
+    await untilStored(2);
+    const run = vi.fn(async () => found);
+    const again = open(undefined, { run });
+    await until(() => expect(document.querySelector('ion-toast')?.message).toMatch(said));
+    expect(again.remarks()).toBe(remarks);
+    expect(run).toHaveBeenCalledWith(expect.objectContaining({ rte: 'a', body: { remarks: 'typed' } }));
+    requestOf('a', 'POST');
+  });
+
+  it.each([
+    ['without a reply', (it: TestRequest) => it.error()],
+    ['as the app was closed', () => undefined],
+  ])('that was sent %s is asked about once, however often the app is closed then', async (_, end) => {
+    let asked = 0;
+    const run = async (sent: SentRequest) => {
+      if (!sent.before) asked++;
+      await store.keys();
+      sent.before = [4];
+      return false as const;
+    };
+    const opened = open(undefined, { run });
+    await typeText(opened);
+    sendAs('a', {}, { from: opened.draftForm, failed: 'Failed' });
+    end(await until(() => requestOf('a', 'POST')));
+    for (let times = 0; times < 2; times++) {
+      await untilStored(2);
+      const again = open(undefined, { run });
+      await until(() => expect(again.draftForm.unsure()).toBe(true));
+    }
+    expect(asked).toBe(1);
+  });
+
+  it('says what stands there again that was taken out before a restart', async () => {
+    const opened = open();
+    await typeText(opened);
+    const [to, left] = [{ owner: null }, { owner: 'Meena' }];
+    TestBed.inject(Delivery).sendOnce('a', {}, { from: opened.draftForm, failed: 'Failed', to, left });
+    await untilStored(2);
+    open(undefined, { run: async () => false });
+    await until(() =>
+      expect(document.querySelector('ion-toast')?.message).toContain('please remove it again'),
+    );
+    requestOf('a', 'POST');
+  });
+
+  it('looks for it once, though the record is loaded again meanwhile', async () => {
+    const opened = open();
+    await typeText(opened);
+    sendAs('a', { remarks: 'typed' }, { from: opened.draftForm, failed: 'Failed' });
+    await untilStored(2);
+    let answer!: (found: Arrival) => void;
+    const run = vi.fn(() => new Promise<Arrival>((resolve) => (answer = resolve)));
+    const again = open(undefined, { run });
+    await until(() => expect(run).toHaveBeenCalled());
+    ticket.set(7);
+    TestBed.tick();
+    await store.keys();
+    await settle();
+    answer({ data: {} });
+    await untilStored(0);
+    expect([again.remarks(), again.draftForm.unsaved(), run.mock.calls.length]).toEqual(['', false, 1]);
+    requestOf('a', 'POST');
+  });
+
+  it('knows which records were there before it, also with a photo and after a failed request', async () => {
+    const before = vi.fn(async (): Promise<number[] | undefined> => [1, 2]).mockResolvedValueOnce(undefined);
+    const run = vi.fn(async () => false as const);
+    const addresses = signal<string[]>([]);
+    const photos = { toDraft: () => 1, restore: () => undefined, addresses };
+    const remarks = signal('');
+    const draftForm = TestBed.runInInjectionContext(
+      () =>
+        new DraftForm(
+          () => 'bin',
+          { remarks, photos },
+          { arrivalCheck: () => ({ run, existingIds: before }) },
+        ),
+    );
+    const isAsked = (times: number) =>
+      until(() => {
+        TestBed.tick();
+        remarks.set('typed');
+        expect(before).toHaveBeenCalledTimes(times);
+      });
+    await isAsked(1);
+    addresses.set(['/uploads/7.jpg']);
+    await isAsked(2);
+    const sent = sendAs('a', {}, { from: draftForm, failed: 'Failed' });
+    (await until(() => requestOf('a', 'POST'))).error();
+    await sent;
+    expect(run).toHaveBeenCalledWith(expect.objectContaining({ before: [1, 2] }));
+  });
+
+  it('takes what is loaded, except where the user was faster', async () => {
+    const opened = open();
+    await typeText(opened);
+    opened.form.update((form) => ({ ...form, name: 'Ravi' }));
+    opened.draftForm.fill({ form: { name: 'Lakshmi', phone: '9000000011' }, remarks: 'stored' });
+    expect([opened.form(), opened.remarks()]).toEqual([{ name: 'Ravi', phone: '9000000011' }, 'typed']);
+  });
+
+  it('is asked about before it is left, and forgotten when it is given up', async () => {
+    const opened = open();
+    await typeText(opened);
+    const stay = opened.draftForm.mayLeave();
+    await tap(button('Keep editing'));
+    expect(await stay).toBe(false);
+    await until(() => expect(document.querySelector('ion-alert')).toBeNull());
+    const leave = opened.draftForm.mayLeave();
+    await tap(button('Discard'));
+    expect(await leave).toBe(true);
+    await untilStored(0);
+  });
+
+  it('is kept for the secretariat that it says, whichever is in use', async () => {
+    const session = TestBed.inject(Session);
+    session.chooseSvm({ svm_id: 4, svm_nm: 'Old Fort' });
+    await typeText(open(() => 5));
+    await untilStored(1);
+    session.chooseSvm({ svm_id: 6, svm_nm: 'Lake View' });
+    const again = open(() => 5);
+    await until(() => expect(again.remarks()).toBe('typed'));
+  });
+
+  it('is asked about before the phone has opened its storage', async () => {
+    const reading = vi.spyOn(IDBObjectStore.prototype, 'get').mockReturnValue({} as IDBRequest);
+    onTestFinished(() => reading.mockRestore());
+    const { remarks, draftForm } = open();
+    remarks.set('typed');
+    const leave = draftForm.mayLeave();
+    await tap(button('Keep editing'));
+    expect([await leave, remarks()]).toEqual([false, 'typed']);
+  });
+
+  const typeDraft = async () => {
+    const remarks = signal('');
+    const draftForm = TestBed.runInInjectionContext(
+      () => new DraftForm(() => `park ${ticket()}`, { remarks }, { stays: () => true }),
+    );
+    await until(() => {
+      TestBed.tick();
+      remarks.set('typed');
+      expect(draftForm.unsaved()).toBe(true);
+    });
+    return { remarks, draftForm };
+  };
+
+  it('is asked about on a phone that keeps nothing, and says so', async () => {
+    onTestFinished(() => void vi.restoreAllMocks());
+    for (const does of ['get', 'put'] as const)
+      vi.spyOn(IDBObjectStore.prototype, does).mockImplementation(() => {
+        throw new DOMException('', 'QuotaExceededError');
+      });
+    const { remarks, draftForm } = await typeDraft();
+    const leave = draftForm.mayLeave();
+    await tap(button('Keep'));
+    await until(() => expect(document.body.textContent).toContain('no room to keep it'));
+    await tap(button('Keep editing'));
+    expect([await leave, remarks()]).toEqual([false, 'typed']);
+  });
+
+  it('may be left on a slow phone, which goes on keeping it', async () => {
+    const { draftForm } = await typeDraft();
+    const endBusy = await busyStorage();
+    const leave = draftForm.mayLeave();
+    await tap(button('Keep'));
+    vi.useFakeTimers();
+    await until(async () => {
+      await vi.advanceTimersByTimeAsync(1000);
+      expect(document.body.textContent).toContain('Not kept on this phone yet');
+    });
+    vi.useRealTimers();
+    await tap(button('Leave'));
+    expect(await leave).toBe(true);
+    endBusy();
+    await untilStored(1);
+  });
+
+  it('is gone as a whole, though the app may be closed while it is removed', async () => {
+    const { remarks, form, draftForm } = open();
+    await until(() => {
+      remarks.set('typed');
+      form.set({ name: 'Lake Park', phone: '' });
+      expect(draftForm.unsaved()).toBe(true);
+    });
+    await untilStored(2);
+    const transactions = new Set();
+    const remove = IDBObjectStore.prototype.delete;
+    const removing = vi.spyOn(IDBObjectStore.prototype, 'delete').mockImplementation(function (
+      this: IDBObjectStore,
+      key,
+    ) {
+      if (!`${key as string}`.endsWith('sent')) transactions.add(this.transaction);
+      return remove.call(this, key);
+    });
+    onTestFinished(() => removing.mockRestore());
+    draftForm.close();
+    await untilStored(0);
+    expect(transactions.size).toBe(1);
+  });
+});

@@ -1,0 +1,53 @@
+import { Location } from '@angular/common';
+import { TestBed } from '@angular/core/testing';
+import { Router, provideRouter, withRouterConfig } from '@angular/router';
+import { modalController } from '@ionic/core/components';
+import { defineCustomElement as defineIcon } from '@ionic/core/components/ion-icon.js';
+import { defineCustomElement as defineMenu } from '@ionic/core/components/ion-menu.js';
+import { until } from '@testing/server';
+import { addIcons } from './icons';
+import { nameModal, openMenu, placeInHistory } from './internals';
+
+it('the router counts the screens in the history', async () => {
+  const asInApp = withRouterConfig({ canceledNavigationResolution: 'computed' });
+  TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }], asInApp)] });
+  const [history, router] = [TestBed.inject(Location), TestBed.inject(Router)];
+  router.initialNavigation();
+  await router.navigateByUrl('/list');
+  const list = placeInHistory(history);
+  await router.navigateByUrl('/record');
+  expect(placeInHistory(history)).toBe(list + 1);
+  history.back();
+  await until(() => expect(router.url).toBe('/list'));
+  expect(placeInHistory(history)).toBe(list);
+});
+
+it('a modal has a name for screen readers', async () => {
+  const modal = await modalController.create({ component: 'div' });
+  await modal.present();
+  nameModal(modal, 'Benches');
+  expect(modal.shadowRoot?.querySelector('[aria-modal=true]')?.ariaLabel).toBe('Benches');
+});
+
+it('the menu is found while it is open', async () => {
+  defineMenu();
+  document.body.insertAdjacentHTML(
+    'beforeend',
+    '<ion-menu content-id="screen"></ion-menu><main id="screen" />',
+  );
+  const menu = document.querySelector('ion-menu')!;
+  await menu.open(false);
+  expect(openMenu()).toBe(menu);
+  await menu.close(false);
+  expect(openMenu()).toBeNull();
+  menu.remove();
+});
+
+it('an icon is drawn from what is at hand', async () => {
+  defineIcon();
+  addIcons({ emptyRing: '<svg xmlns="http://www.w3.org/2000/svg"><circle r="7" /></svg>' });
+  document.body.insertAdjacentHTML('beforeend', '<ion-icon name="empty-ring"></ion-icon>');
+  const icon = document.querySelector('ion-icon')!;
+  await until(() => expect(icon.shadowRoot?.querySelector('circle')).toBeTruthy());
+  icon.remove();
+});

@@ -1,0 +1,44 @@
+/** A request that was sent. The phone stores it until the app knows whether it has arrived. */
+export interface SentRequest {
+  rte: string;
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- whatever a form sends
+  body: any;
+  /** Server addresses of the new photos in `body`. The app recognises the saved record by them. */
+  photos: readonly string[];
+  /** For a new record: the ids that were in its list before. The app recognises the new record by its new id. */
+  before?: readonly unknown[];
+  /** The user's input as a text. The app compares it later, to notice changes in the form. */
+  entered?: string;
+  /** The changed values by part of the form, such as `{ form: { name: 'Oak' } }`. */
+  typed?: Readonly<Record<string, unknown>>;
+  /** Whether the form sends another request after this one. */
+  more?: boolean;
+  /** The changed values of an existing record. Null if the request deletes it; `{}` if it adds a record. */
+  to?: Readonly<Record<string, unknown>> | null;
+  /** Values that earlier saves have stored in the record, although no reply came. */
+  left?: Readonly<Record<string, unknown>>;
+  /** Shown after the save, such as "Price 7. An earlier try has saved this, too. Please check it." */
+  besides?: string;
+}
+
+export const unsentText = (unconfirmed?: SentRequest) =>
+  unconfirmed ? 'Not sent again. An earlier try may have arrived.' : 'Nothing was sent.';
+
+export const unreadText = (unconfirmed: SentRequest | undefined, isBegun: boolean) =>
+  unconfirmed
+    ? 'Not sent again: the server did not answer. An earlier try may have arrived. Try again later.'
+    : `Not sent: the server did not answer. ${isBegun ? 'What you entered is still here. ' : ''}Try again.`;
+
+/** Whether a request has arrived: `{ data }` if it has, false if it hasn't, undefined if nobody can tell. */
+export type Arrival<T = unknown> = { data: T } | false | undefined;
+
+/** Checks whether a request has arrived although no reply came. `ArrivalChecks` creates most of them. */
+export interface ArrivalCheck<T = unknown> {
+  /** Looks for the saved record. May ask the user whether a similar one is theirs. */
+  run(sent: SentRequest): Promise<Arrival<T>>;
+  /**
+   * Returns the ids of the records that exist before a save. If no reply comes, the app looks for a new id. Leave
+   * this out if saving twice doesn't add a second record.
+   */
+  existingIds?(): Promise<readonly unknown[] | undefined>;
+}

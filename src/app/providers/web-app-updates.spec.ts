@@ -1,0 +1,35 @@
+import { TestBed } from '@angular/core/testing';
+import { SwUpdate } from '@angular/service-worker';
+import { Subject } from 'rxjs';
+import { setForeground } from '@testing/foreground';
+import { tap, until } from '@testing/server';
+import { WebAppUpdates } from './web-app-updates';
+
+describe('WebAppUpdates', () => {
+  it('looks for a newer version as the app comes back to the front', async () => {
+    const checkForUpdate = vi.fn(async () => false);
+    TestBed.configureTestingModule({
+      providers: [{ provide: SwUpdate, useValue: { versionUpdates: new Subject(), checkForUpdate } }],
+    });
+    TestBed.inject(WebAppUpdates).follow();
+    setForeground(false);
+    expect(checkForUpdate).not.toHaveBeenCalled();
+    for (const isInFront of [true, false, true]) setForeground(isInFront);
+    expect(checkForUpdate).toHaveBeenCalledOnce();
+  });
+
+  it('takes a newer version only when the user says so', async () => {
+    const versionUpdates = new Subject<{ type: string }>();
+    const activateUpdate = vi.fn(() => new Promise(() => undefined));
+    TestBed.configureTestingModule({
+      providers: [{ provide: SwUpdate, useValue: { versionUpdates, activateUpdate } }],
+    });
+    TestBed.inject(WebAppUpdates).follow();
+    versionUpdates.next({ type: 'VERSION_READY' });
+    versionUpdates.next({ type: 'VERSION_READY' });
+    await until(() => expect(document.querySelector('ion-toast')?.message).toBe('Update available!'));
+    expect(activateUpdate).not.toHaveBeenCalled();
+    await tap(() => document.querySelector('ion-toast')!.shadowRoot!.querySelector('button'));
+    await until(() => expect(activateUpdate).toHaveBeenCalledOnce());
+  });
+});
