@@ -46,10 +46,7 @@ export const routes: Routes = [
   ...devRoutes,
   ...behindLogin([
     { path: '', children: demoMaps },
-    {
-      path: 'not-sent/:next',
-      loadComponent: () => import('./pages/start/not-sent/not-sent.page').then((m) => m.NotSentPage),
-    },
+    { path: 'not-sent/:next', loadComponent: () => import('./pages/start/not-sent/not-sent.page') },
     {
       // The prefix `kostelvimrodi` is optional, because these screens open each other with and without it. So this
       // route matches any address, and must come after all features.
@@ -60,8 +57,7 @@ export const routes: Routes = [
     {
       path: '**',
       canActivate: [notAvailable],
-      loadComponent: () =>
-        import('./pages/start/not-available/not-available.page').then((m) => m.NotAvailablePage),
+      loadComponent: () => import('./pages/start/not-available/not-available.page'),
     },
   ]),
 ];

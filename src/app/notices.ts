@@ -39,7 +39,7 @@ export class Notices {
   }
 
   private async openInboxModal() {
-    const [{ Modals }, { PushNotificationsComponent }] = await Promise.all([
+    const [{ Modals }, { default: PushNotificationsComponent }] = await Promise.all([
       import('./ui/page/modals'),
       import('./pages/start/notifications/push-notifications.component'),
     ]);

@@ -15,9 +15,7 @@ export const routes: Routes = [
       {
         path: 'tickets/Escalated',
         loadComponent: () =>
-          import('./pages/grievances/tickets/escalated-grivences/escalated-grivences.component').then(
-            (m) => m.EscalatedGrivencesComponent,
-          ),
+          import('./pages/grievances/tickets/escalated-grivences/escalated-grivences.component'),
       },
       { path: 'tickets', children: dashboard },
       feature('grievances', () => import('./pages/grievances/tickets/tickets.routes')),
@@ -37,16 +35,10 @@ export const routes: Routes = [
       feature('kavelo-canteen', () => import('./pages/welfare/canteens/canteens.routes')),
       feature('profile', () => import('./pages/start/profile/profile.routes')),
       feature('alerts', () => import('./pages/start/alerts/alerts.routes')),
-      {
-        path: 'about',
-        loadComponent: () => import('./pages/start/general/about/about.page').then((m) => m.AboutPage),
-      },
+      { path: 'about', loadComponent: () => import('./pages/start/general/about/about.page') },
       {
         path: 'kpi-dashboard',
-        loadComponent: () =>
-          import('./pages/start/general/kpi-dashboard/kpi-dashboard.component').then(
-            (m) => m.KpiDashboardComponent,
-          ),
+        loadComponent: () => import('./pages/start/general/kpi-dashboard/kpi-dashboard.component'),
       },
       { path: 'current-location-fetching', redirectTo: '/map/current-location-fetching' },
       { path: '', pathMatch: 'full', redirectTo: 'tickets' },

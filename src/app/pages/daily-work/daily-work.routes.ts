@@ -17,9 +17,6 @@ export const routes: Routes = [
   ...PLACES,
   {
     path: 'Construction',
-    loadComponent: () =>
-      import('@app/pages/daily-work/construction/construction.component').then(
-        (m) => m.ConstructionComponent,
-      ),
+    loadComponent: () => import('@app/pages/daily-work/construction/construction.component'),
   },
 ];

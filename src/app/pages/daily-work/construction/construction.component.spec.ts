@@ -3,7 +3,7 @@ import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens/screens';
-import { ConstructionComponent } from './construction.component';
+import ConstructionComponent from './construction.component';
 
 const TICKET = 'admin/web/e-complaints/tickets';
 const FORM = 'support/construction/form';

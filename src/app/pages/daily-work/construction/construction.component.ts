@@ -113,7 +113,7 @@ const emptyValues = (value: '' | null): Values =>
     }
   `,
 })
-export class ConstructionComponent {
+export default class ConstructionComponent {
   private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);

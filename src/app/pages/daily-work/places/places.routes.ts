@@ -12,42 +12,28 @@ declare module '@app/providers/screens/screens' {
   }
 }
 
-const kinds = () => import('./ulb-dashbord/ulb-dashbord.page').then((m) => m.UlbDashbordPage);
+const kinds = () => import('./ulb-dashbord/ulb-dashbord.page');
 
 export const PLACES: Routes = [
   { path: '', pathMatch: 'full', loadComponent: kinds },
   { path: 'sanitary/category', loadComponent: kinds },
   {
     path: 'sanitary/CategoryDetails',
-    loadComponent: () =>
-      import('./category-details/category-details.page').then((m) => m.CategoryDetailsPage),
+    loadComponent: () => import('./category-details/category-details.page'),
   },
-  {
-    path: 'sanitary/CreateTask',
-    loadComponent: () => import('./add-place/add-place.page').then((m) => m.AddPlacePage),
-  },
+  { path: 'sanitary/CreateTask', loadComponent: () => import('./add-place/add-place.page') },
   {
     path: 'sanitary/categoryRunDetails',
-    loadComponent: () =>
-      import('./workflow-run-details/workflow-run-details.page').then((m) => m.WorkflowRunDetailsPage),
+    loadComponent: () => import('./workflow-run-details/workflow-run-details.page'),
   },
-  {
-    path: 'sanitary/reports',
-    loadComponent: () =>
-      import('./workflow-reports/workflow-reports.page').then((m) => m.WorkflowReportsPage),
-  },
+  { path: 'sanitary/reports', loadComponent: () => import('./workflow-reports/workflow-reports.page') },
   {
     path: 'sanitary/Assignment/Schedule',
-    loadComponent: () =>
-      import('./category-wise-list/category-wise-list.page').then((m) => m.CategoryWiseListPage),
+    loadComponent: () => import('./category-wise-list/category-wise-list.page'),
   },
   {
     path: 'sanitary/Assignment/CategoryWise',
-    loadComponent: () =>
-      import('./schedule-assignment/schedule-assignment.page').then((m) => m.ScheduleAssignmentPage),
+    loadComponent: () => import('./schedule-assignment/schedule-assignment.page'),
   },
-  {
-    path: 'sanitary/AssignPage',
-    loadComponent: () => import('./assign-page/assign-page.page').then((m) => m.AssignPagePage),
-  },
+  { path: 'sanitary/AssignPage', loadComponent: () => import('./assign-page/assign-page.page') },
 ];

@@ -2,12 +2,6 @@ import { Routes } from '@angular/router';
 
 /** Daily readings of water plants, and figures of waste plants. */
 export const PLANTS: Routes = [
-  {
-    path: 'category/wtp',
-    loadComponent: () => import('./wtp/wtp.page').then((m) => m.WTPPage),
-  },
-  {
-    path: 'category/stp',
-    loadComponent: () => import('./stp-form/stp-form.page').then((m) => m.StpFormPage),
-  },
+  { path: 'category/wtp', loadComponent: () => import('./wtp/wtp.page') },
+  { path: 'category/stp', loadComponent: () => import('./stp-form/stp-form.page') },
 ];

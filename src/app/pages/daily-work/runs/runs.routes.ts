@@ -12,21 +12,8 @@ declare module '@app/providers/screens/screens' {
 }
 
 export const RUNS: Routes = [
-  {
-    path: 'sanitary/wflw',
-    loadComponent: () => import('./workflow-list/workflow-list.page').then((m) => m.WorkflowListPage),
-  },
-  {
-    path: 'sanitary/CategoryWiseRun',
-    loadComponent: () => import('./category-run/category-run.page').then((m) => m.CategoryRunPage),
-  },
-  {
-    path: 'sanitary/workRun',
-    loadComponent: () => import('./workflow-run/workflow-run.page').then((m) => m.WorkflowRunPage),
-  },
-  {
-    path: 'sanitary/runDetails',
-    loadComponent: () =>
-      import('./workflow-details/workflow-details.page').then((m) => m.WorkflowDetailsPage),
-  },
+  { path: 'sanitary/wflw', loadComponent: () => import('./workflow-list/workflow-list.page') },
+  { path: 'sanitary/CategoryWiseRun', loadComponent: () => import('./category-run/category-run.page') },
+  { path: 'sanitary/workRun', loadComponent: () => import('./workflow-run/workflow-run.page') },
+  { path: 'sanitary/runDetails', loadComponent: () => import('./workflow-details/workflow-details.page') },
 ];

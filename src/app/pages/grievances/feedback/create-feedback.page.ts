@@ -20,7 +20,7 @@ import { answered, fieldsOfQuestions } from './questionnaire';
   imports: [BLOCKS],
   templateUrl: './create-feedback.page.html',
 })
-export class CreateFeedbackPage {
+export default class CreateFeedbackPage {
   private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);

@@ -63,7 +63,7 @@ addIcons({ options });
     }
   `,
 })
-export class FeedbackLstPage {
+export default class FeedbackLstPage {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
 

@@ -8,13 +8,6 @@ declare module '@app/providers/screens/screens' {
 }
 
 export const routes: Routes = [
-  {
-    path: '',
-    pathMatch: 'full',
-    loadComponent: () => import('./feedback-lst.page').then((m) => m.FeedbackLstPage),
-  },
-  {
-    path: 'questions',
-    loadComponent: () => import('./create-feedback.page').then((m) => m.CreateFeedbackPage),
-  },
+  { path: '', pathMatch: 'full', loadComponent: () => import('./feedback-lst.page') },
+  { path: 'questions', loadComponent: () => import('./create-feedback.page') },
 ];

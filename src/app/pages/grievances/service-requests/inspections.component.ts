@@ -15,7 +15,7 @@ import { serviceBoard } from './service-board';
     </app-page>
   `,
 })
-export class InspectionsComponent {
+export default class InspectionsComponent {
   protected readonly search = signal('');
   protected readonly tickets = serviceBoard(
     () => ({ tckt_sb_ctgry_id: '', tckt_ctgry_id: '', dtFrom: '', dtTo: '' }),

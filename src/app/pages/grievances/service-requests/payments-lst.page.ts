@@ -28,7 +28,7 @@ import { Payment, Payments, isPaid, writtenAmount } from './payments';
     </app-page>
   `,
 })
-export class PaymentsLstPage {
+export default class PaymentsLstPage {
   private readonly storedPayments = inject(Payments);
   private readonly screens = inject(Screens);
 

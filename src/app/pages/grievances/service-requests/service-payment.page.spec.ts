@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { enter } from '@testing/screen';
 import { requestOf, settle, tap, until } from '@testing/server';
 import { Payment, Payments } from './payments';
-import { ServicePaymentPage } from './service-payment.page';
+import ServicePaymentPage from './service-payment.page';
 
 const KNOWN = { tcketId: 7, amount: 300, trns_sts: 'initiated', begun: true } as Payment;
 

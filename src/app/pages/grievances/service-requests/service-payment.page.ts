@@ -40,7 +40,7 @@ import { LOST, PaymentApp, PaymentCheck } from './service-requests.records';
     }
   `,
 })
-export class ServicePaymentPage implements OnChanges {
+export default class ServicePaymentPage implements OnChanges {
   private readonly api = inject(Api);
   private readonly screen = inject(DestroyRef);
   private readonly messages = inject(Messages);

@@ -8,28 +8,18 @@ declare module '@app/providers/screens/screens' {
 }
 
 export const routes: Routes = [
-  {
-    path: '',
-    pathMatch: 'full',
-    loadComponent: () => import('./ulbservices-lst.page').then((m) => m.UlbServicesLstPage),
-  },
+  { path: '', pathMatch: 'full', loadComponent: () => import('./ulbservices-lst.page') },
   {
     path: 'details',
     // Ask before the user leaves a half-filled form, even if only the query parameters change.
     runGuardsAndResolvers: 'paramsOrQueryParamsChange',
-    loadComponent: () => import('./ulbservices-detail.page').then((m) => m.UlbServicesDetailPage),
+    loadComponent: () => import('./ulbservices-detail.page'),
   },
   {
     path: 'payment',
     runGuardsAndResolvers: 'paramsOrQueryParamsChange',
-    loadComponent: () => import('./service-payment.page').then((m) => m.ServicePaymentPage),
+    loadComponent: () => import('./service-payment.page'),
   },
-  {
-    path: 'payments',
-    loadComponent: () => import('./payments-lst.page').then((m) => m.PaymentsLstPage),
-  },
-  {
-    path: 'inspections',
-    loadComponent: () => import('./inspections.component').then((m) => m.InspectionsComponent),
-  },
+  { path: 'payments', loadComponent: () => import('./payments-lst.page') },
+  { path: 'inspections', loadComponent: () => import('./inspections.component') },
 ];

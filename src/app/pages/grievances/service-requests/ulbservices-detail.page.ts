@@ -44,7 +44,7 @@ addIcons({ star, starOutline });
     }
   `,
 })
-export class UlbServicesDetailPage {
+export default class UlbServicesDetailPage {
   private readonly api = inject(Api);
   private readonly favorites = inject(UserData);
   private readonly modals = inject(Modals);

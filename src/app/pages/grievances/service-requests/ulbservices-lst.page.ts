@@ -41,7 +41,7 @@ const CATEGORIES = 'open/services/ticket/categories/sub-categories';
     </app-page>
   `,
 })
-export class UlbServicesLstPage {
+export default class UlbServicesLstPage {
   private readonly modals = inject(Modals);
   private readonly payments = inject(Payments);
   protected readonly screens = inject(Screens);

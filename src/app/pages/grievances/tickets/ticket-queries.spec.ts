@@ -8,9 +8,9 @@ import { GrievanceFilter } from '@app/town/tickets/tickets.records';
 import { enter } from '@testing/screen';
 import { requestOf, until } from '@testing/server';
 import { Modals } from '@app/ui/page/modals';
-import { EscalatedGrivencesComponent } from './escalated-grivences/escalated-grivences.component';
-import { GrievanceLstPage } from './grievance-lst/grievance-lst.page';
-import { UlbsSvmsListComponent } from './ulbs-svms-list/ulbs-svms-list.component';
+import EscalatedGrivencesComponent from './escalated-grivences/escalated-grivences.component';
+import GrievanceLstPage from './grievance-lst/grievance-lst.page';
+import UlbsSvmsListComponent from './ulbs-svms-list/ulbs-svms-list.component';
 
 const NO_FILTER = { tckt_sb_ctgry_id: '', dtFrom: '', dtTo: '' };
 const FILTERED = { tckt_sb_ctgry_id: [1011], dtFrom: '2025-01-01', dtTo: '2025-01-31' };

@@ -9,11 +9,7 @@ declare module '@app/providers/screens/screens' {
 }
 
 export const routes: Routes = [
-  {
-    path: '',
-    pathMatch: 'full',
-    loadComponent: () => import('./grievance-lst/grievance-lst.page').then((m) => m.GrievanceLstPage),
-  },
+  { path: '', pathMatch: 'full', loadComponent: () => import('./grievance-lst/grievance-lst.page') },
   {
     path: 'images',
     loadComponent: () =>
@@ -23,33 +19,11 @@ export const routes: Routes = [
     path: 'details',
     // Ask before the user leaves a half-filled form, even if only the ticket's id in the address changes.
     runGuardsAndResolvers: 'paramsOrQueryParamsChange',
-    loadComponent: () => import('./details/grievance-detail.page').then((m) => m.GrievanceDetailPage),
+    loadComponent: () => import('./details/grievance-detail.page'),
   },
-  {
-    path: 'Category',
-    loadComponent: () =>
-      import('./category/select-category.component').then((m) => m.SelectCategoryComponent),
-  },
-  {
-    path: 'Escalated',
-    loadComponent: () =>
-      import('./escalated-grivences/escalated-grivences.component').then(
-        (m) => m.EscalatedGrivencesComponent,
-      ),
-  },
-  {
-    path: 'Ulbsvms/List',
-    loadComponent: () =>
-      import('./ulbs-svms-list/ulbs-svms-list.component').then((m) => m.UlbsSvmsListComponent),
-  },
-  {
-    path: 'search',
-    loadComponent: () =>
-      import('./search-grievance/search-grievance.component').then((m) => m.SearchGrievanceComponent),
-  },
-  {
-    path: 'header',
-    loadComponent: () =>
-      import('./pelvane-grvnces/pelvane-grvnces.component').then((m) => m.PelvaneGrvncesComponent),
-  },
+  { path: 'Category', loadComponent: () => import('./category/select-category.component') },
+  { path: 'Escalated', loadComponent: () => import('./escalated-grivences/escalated-grivences.component') },
+  { path: 'Ulbsvms/List', loadComponent: () => import('./ulbs-svms-list/ulbs-svms-list.component') },
+  { path: 'search', loadComponent: () => import('./search-grievance/search-grievance.component') },
+  { path: 'header', loadComponent: () => import('./pelvane-grvnces/pelvane-grvnces.component') },
 ];

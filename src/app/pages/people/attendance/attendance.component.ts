@@ -45,7 +45,7 @@ const REMOVE: typeof GRANT = {
   templateUrl: './attendance.component.html',
   styleUrl: './attendance.component.css',
 })
-export class AttendanceComponent {
+export default class AttendanceComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);

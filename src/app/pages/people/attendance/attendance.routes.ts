@@ -8,29 +8,15 @@ declare module '@app/providers/screens/screens' {
 }
 
 export const routes: Routes = [
-  {
-    path: '',
-    pathMatch: 'full',
-    loadComponent: () =>
-      import('./attendance_dtls/attendance-dtls.component').then((m) => m.AttendanceDtlsComponent),
-  },
-  {
-    path: 'attendanceDtls',
-    loadComponent: () => import('./attendance.component').then((m) => m.AttendanceComponent),
-  },
-  {
-    path: 'svmattendanceDtls',
-    loadComponent: () =>
-      import('./svm-attendance/svm-attendance.component').then((m) => m.SvmAttendanceComponent),
-  },
+  { path: '', pathMatch: 'full', loadComponent: () => import('./attendance_dtls/attendance-dtls.component') },
+  { path: 'attendanceDtls', loadComponent: () => import('./attendance.component') },
+  { path: 'svmattendanceDtls', loadComponent: () => import('./svm-attendance/svm-attendance.component') },
   {
     path: 'svmattendance',
-    loadComponent: () =>
-      import('./svm-wise-attendance/svm-wise-attendance.component').then((m) => m.SvmWiseAttendanceComponent),
+    loadComponent: () => import('./svm-wise-attendance/svm-wise-attendance.component'),
   },
   {
     path: 'employeattendance',
-    loadComponent: () =>
-      import('./employeattendance/employeattendance.component').then((m) => m.EmployeattendanceComponent),
+    loadComponent: () => import('./employeattendance/employeattendance.component'),
   },
 ];

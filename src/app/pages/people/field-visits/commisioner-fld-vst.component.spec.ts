@@ -5,7 +5,7 @@ import { expectNoRequests, requestOf, requestsOf, settle, tap, until } from '@te
 import { Messages } from '@app/providers/messages';
 import { DevicePosition, Fix } from '@app/providers/device/position';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
-import { CommisionerFldVstComponent } from './commisioner-fld-vst.component';
+import CommisionerFldVstComponent from './commisioner-fld-vst.component';
 
 const SAMPLE = { latitude: 16.5, longitude: 80.6 };
 const FIX: Fix = { lat: 16.5, lng: 80.6, accuracy: 5, time: 0 };

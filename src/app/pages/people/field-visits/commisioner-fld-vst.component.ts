@@ -38,7 +38,7 @@ const VISIT_LIST: Listed<FieldVisit> = {
   templateUrl: './commisioner-fld-vst.component.html',
   styleUrl: './commisioner-fld-vst.component.css',
 })
-export class CommisionerFldVstComponent {
+export default class CommisionerFldVstComponent {
   private readonly api = inject(Api);
   private readonly overlay = inject(LoadingOverlay);
   private readonly location = inject(LocationFetchService);

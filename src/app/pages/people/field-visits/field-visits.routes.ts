@@ -14,20 +14,12 @@ export const routes: Routes = [
     path: '',
     pathMatch: 'full',
     data: { followed: true },
-    loadComponent: () => import('./commisioner-fld-vst.component').then((m) => m.CommisionerFldVstComponent),
+    loadComponent: () => import('./commisioner-fld-vst.component'),
   },
   {
     path: 'state-wise',
     loadComponent: () =>
-      import('./commisioner-state-wise-fld-vist/commisioner-state-wise-fld-vist.component').then(
-        (m) => m.CommisionerStateWiseFldVistComponent,
-      ),
+      import('./commisioner-state-wise-fld-vist/commisioner-state-wise-fld-vist.component'),
   },
-  {
-    path: 'ulb-wise',
-    loadComponent: () =>
-      import('./commisioner-ulb-wise/commisioner-ulb-wise.component').then(
-        (m) => m.CommisionerUlbWiseComponent,
-      ),
-  },
+  { path: 'ulb-wise', loadComponent: () => import('./commisioner-ulb-wise/commisioner-ulb-wise.component') },
 ];

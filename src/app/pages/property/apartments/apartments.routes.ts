@@ -11,11 +11,7 @@ export const routes: Routes = [
   ...['', 'list'].map((path) => ({
     path,
     pathMatch: 'full' as const,
-    loadComponent: () => import('./apartmentlst/apartmentlst.component').then((m) => m.ApartmentlstComponent),
+    loadComponent: () => import('./apartmentlst/apartmentlst.component'),
   })),
-  {
-    path: 'details',
-    loadComponent: () =>
-      import('./apartmentdtls/apartmentdtls.component').then((m) => m.ApartmentdtlsComponent),
-  },
+  { path: 'details', loadComponent: () => import('./apartmentdtls/apartmentdtls.component') },
 ];

@@ -139,7 +139,7 @@ const NOT_FOUND = 'Not saved: your location was not found. Save again, outside i
     }
   `,
 })
-export class AddAssessmentComponent {
+export default class AddAssessmentComponent {
   private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);

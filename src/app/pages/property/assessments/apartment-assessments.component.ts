@@ -82,7 +82,7 @@ addIcons({ refresh, trash });
     }
   `,
 })
-export class ApartmentAssessmentsComponent {
+export default class ApartmentAssessmentsComponent {
   private readonly api = inject(Api);
   private readonly records = inject(Records);
   protected readonly screens = inject(Screens);

@@ -99,7 +99,7 @@ addIcons({ refresh });
     }
   `,
 })
-export class ApartmentsListComponent {
+export default class ApartmentsListComponent {
   private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);

@@ -12,7 +12,7 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { Assessment } from './assessments.records';
 import { Details, detailsOf, recordIn, statusOf, toneOf } from './assessments';
-import { BoundaryDrawingComponent } from './boundary/boundary-drawing.component';
+import BoundaryDrawingComponent from './boundary/boundary-drawing.component';
 import { Outline, readOutline } from './boundary/outline';
 
 addIcons({ refresh });
@@ -49,7 +49,7 @@ const orNone = (value: unknown, unit = '') => `${value && value !== '0' ? value 
     }
   `,
 })
-export class AssessmentDetailsComponent {
+export default class AssessmentDetailsComponent {
   private readonly api = inject(Api);
   private readonly device = inject(DeviceApp);
   private readonly modals = inject(Modals);

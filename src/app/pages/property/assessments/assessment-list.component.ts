@@ -44,7 +44,7 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
     }
   `,
 })
-export class AssessmentListComponent {
+export default class AssessmentListComponent {
   private readonly api = inject(Api);
   protected readonly screens = inject(Screens);
 

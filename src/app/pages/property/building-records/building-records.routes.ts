@@ -8,9 +8,6 @@ declare module '@app/providers/screens/screens' {
 }
 
 export const routes: Routes = [
-  { path: '', loadComponent: () => import('./tavrol.component').then((m) => m.TavrolComponent) },
-  {
-    path: 'details',
-    loadComponent: () => import('./details-page/details-page.component').then((m) => m.DetailsPageComponent),
-  },
+  { path: '', loadComponent: () => import('./tavrol.component') },
+  { path: 'details', loadComponent: () => import('./details-page/details-page.component') },
 ];

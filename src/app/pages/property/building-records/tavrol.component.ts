@@ -32,7 +32,7 @@ import { ConstructionRecord } from './tavrol.records';
     }
   `,
 })
-export class TavrolComponent {
+export default class TavrolComponent {
   private readonly api = inject(Api);
   private readonly screens = inject(Screens);
 

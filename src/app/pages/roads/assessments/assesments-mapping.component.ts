@@ -47,7 +47,7 @@ type Rows = readonly AssessmentMappingRow[];
   templateUrl: './assesments-mapping.component.html',
   styleUrl: './assesments-mapping.component.css',
 })
-export class AssesmentsMappingComponent {
+export default class AssesmentsMappingComponent {
   private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);

@@ -1,8 +1,3 @@
 import { Routes } from '@angular/router';
 
-export const routes: Routes = [
-  {
-    path: '',
-    loadComponent: () => import('./assesments-mapping.component').then((m) => m.AssesmentsMappingComponent),
-  },
-];
+export const routes: Routes = [{ path: '', loadComponent: () => import('./assesments-mapping.component') }];

@@ -6,15 +6,11 @@ import { ASSETS } from './kinds';
 export const routes: Routes = [
   ...dashboards,
   ...ASSETS.flatMap((assets): Routes => [
-    {
-      path: assets.rte,
-      data: { assets },
-      loadComponent: () => import('./shown/asset-roads.component').then((m) => m.AssetRoadsComponent),
-    },
+    { path: assets.rte, data: { assets }, loadComponent: () => import('./shown/asset-roads.component') },
     {
       path: `${assets.rte}/${assets.work.path}`,
       data: { assets },
-      loadComponent: () => import('./shown/capital-work.component').then((m) => m.CapitalWorkComponent),
+      loadComponent: () => import('./shown/capital-work.component'),
     },
   ]),
 ];

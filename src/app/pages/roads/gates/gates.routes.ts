@@ -1,8 +1,3 @@
 import { Routes } from '@angular/router';
 
-export const routes: Routes = [
-  {
-    path: '',
-    loadComponent: () => import('./road-gate-mapping.component').then((m) => m.RoadGateMappingComponent),
-  },
-];
+export const routes: Routes = [{ path: '', loadComponent: () => import('./road-gate-mapping.component') }];

@@ -31,7 +31,7 @@ import { RoadGateSummary } from './road-gates.records';
   `,
   styleUrl: './road-gates.css',
 })
-export class RoadGateMappingComponent {
+export default class RoadGateMappingComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly svm_id = inject(SvmInUse).id;

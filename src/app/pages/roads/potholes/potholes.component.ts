@@ -14,7 +14,7 @@ import { BLOCKS } from '@app/ui/blocks';
     </app-page>
   `,
 })
-export class PotholesComponent {
+export default class PotholesComponent {
   private readonly screens = inject(Screens);
 
   protected create() {

@@ -1,9 +1,6 @@
 import { Routes } from '@angular/router';
 
 export const routes: Routes = [
-  { path: '', loadComponent: () => import('./alerts-lst/alerts-lst.page').then((m) => m.AlertsLstPage) },
-  {
-    path: 'session/:sessionId',
-    loadComponent: () => import('./alerts-detail/alerts-detail.page').then((m) => m.AlertsDetailPage),
-  },
+  { path: '', loadComponent: () => import('./alerts-lst/alerts-lst.page') },
+  { path: 'session/:sessionId', loadComponent: () => import('./alerts-detail/alerts-detail.page') },
 ];

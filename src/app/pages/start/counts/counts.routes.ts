@@ -1,5 +1,3 @@
 import { Routes } from '@angular/router';
 
-export const routes: Routes = [
-  { path: '', loadComponent: () => import('./home.component').then((m) => m.HomeComponent) },
-];
+export const routes: Routes = [{ path: '', loadComponent: () => import('./home.component') }];

@@ -3,7 +3,7 @@ import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens/screens';
 import { enter } from '@testing/screen';
 import { requestOf, requestsOf, settle, until } from '@testing/server';
-import { HomeComponent } from './home.component';
+import HomeComponent from './home.component';
 
 describe('HomeComponent', () => {
   const days = [

@@ -40,7 +40,7 @@ const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
   templateUrl: './home.component.html',
   styleUrl: './home.component.css',
 })
-export class HomeComponent {
+export default class HomeComponent {
   private readonly api = inject(Api);
   protected readonly screens = inject(Screens);
   private readonly session = inject(Session);

@@ -31,9 +31,5 @@ export const routes: Routes = [
     canActivate: [needsPosition],
     component: TicketsDashboardTwoComponent,
   },
-  {
-    path: 'department',
-    loadComponent: () =>
-      import('./tickets-dashbord/tickets-dashbord.component').then((m) => m.TicketsDashbordComponent),
-  },
+  { path: 'department', loadComponent: () => import('./tickets-dashbord/tickets-dashbord.component') },
 ];

@@ -19,7 +19,7 @@ import { BLOCKS } from '@app/ui/blocks';
     }
   `,
 })
-export class DemoMapComponent {
+export default class DemoMapComponent {
   protected readonly propertyList = [
     { city: 'Nandipura', lat: 16.5068, lng: 80.6283 },
     { city: 'Lakshmipet', lat: 16.5074, lng: 80.6297 },

@@ -1,10 +1,9 @@
 import { Routes } from '@angular/router';
 
 const mapsBelow = (features: string): Routes =>
-  features.split(' ').map((feature) => ({
-    path: `${feature}/map`,
-    loadComponent: () => import('./demo-map.component').then((m) => m.DemoMapComponent),
-  }));
+  features
+    .split(' ')
+    .map((feature) => ({ path: `${feature}/map`, loadComponent: () => import('./demo-map.component') }));
 
 /** Adds a sample map below each of these addresses, such as `/parks/map`. */
 export const demoMaps = mapsBelow(

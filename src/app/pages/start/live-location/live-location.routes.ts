@@ -5,9 +5,6 @@ export const routes: Routes = [
   {
     path: 'current-location-fetching',
     data: { followed: true },
-    loadComponent: () =>
-      import('./current-location-fetching/current-location-fetching.component').then(
-        (m) => m.CurrentLocationFetchingComponent,
-      ),
+    loadComponent: () => import('./current-location-fetching/current-location-fetching.component'),
   },
 ];

@@ -15,36 +15,27 @@ declare module '@app/providers/screens/screens' {
 }
 
 const screens: Routes = [
-  {
-    path: 'otp',
-    title: 'OTP Verification',
-    loadComponent: () => import('./usr-otp/usr-otp.component').then((m) => m.UsrOtpComponent),
-  },
-  {
-    path: 'update',
-    title: 'Update',
-    loadComponent: () => import('./app-update/app-update.component').then((m) => m.AppUpdateComponent),
-  },
+  { path: 'otp', title: 'OTP Verification', loadComponent: () => import('./usr-otp/usr-otp.component') },
+  { path: 'update', title: 'Update', loadComponent: () => import('./app-update/app-update.component') },
   { path: 'userlogin', title: 'Login', canMatch: [needsLogin], component: UserLoginComponent },
   {
     path: 'pstn',
     title: 'Select Position',
     canMatch: [needsAccount, needsOwnPassword],
     canDeactivate: [leavesAccount],
-    loadComponent: () => import('./pstn-login/pstn-login.component').then((m) => m.PstnLoginComponent),
+    loadComponent: () => import('./pstn-login/pstn-login.component'),
   },
   {
     path: 'updatepassword',
     title: 'Update Password',
     canMatch: [needsAccount],
     canDeactivate: [leavesAccount],
-    loadComponent: () =>
-      import('./update-password/update-password.component').then((m) => m.UpdatePasswordComponent),
+    loadComponent: () => import('./update-password/update-password.component'),
   },
   {
     path: 'forgetpasswrd',
     title: 'Unable to login?',
-    loadComponent: () => import('./forgot-pwd/forgot-pwd.component').then((m) => m.ForgotPwdComponent),
+    loadComponent: () => import('./forgot-pwd/forgot-pwd.component'),
   },
 ];
 
@@ -54,11 +45,7 @@ export const routes: Routes = [
   {
     path: 'login',
     children: [
-      {
-        path: '',
-        title: 'Login',
-        loadComponent: () => import('./login-page/login.page').then((m) => m.LoginPage),
-      },
+      { path: '', title: 'Login', loadComponent: () => import('./login-page/login.page') },
       ...screens,
     ],
   },

@@ -11,4 +11,4 @@ import { BLOCKS } from '@app/ui/blocks';
     </app-page>
   `,
 })
-export class NotAvailablePage {}
+export default class NotAvailablePage {}

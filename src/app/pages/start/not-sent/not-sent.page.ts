@@ -65,7 +65,7 @@ import { BLOCKS } from '@app/ui/blocks';
     }
   `,
 })
-export class NotSentPage {
+export default class NotSentPage {
   private readonly drafts = inject(Drafts);
   private readonly messages = inject(Messages);
   protected readonly draftOpener = inject(DraftOpener);

@@ -1,8 +1,3 @@
 import { Routes } from '@angular/router';
 
-export const routes: Routes = [
-  {
-    path: '',
-    loadComponent: () => import('./push-notifications.component').then((m) => m.PushNotificationsComponent),
-  },
-];
+export const routes: Routes = [{ path: '', loadComponent: () => import('./push-notifications.component') }];

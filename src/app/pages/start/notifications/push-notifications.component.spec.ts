@@ -4,7 +4,7 @@ import { enter } from '@testing/screen';
 import { requestOf, tap, until } from '@testing/server';
 import { Screens } from '@app/providers/screens/screens';
 import { Modals } from '@app/ui/page/modals';
-import { PushNotificationsComponent } from './push-notifications.component';
+import PushNotificationsComponent from './push-notifications.component';
 
 const SPOT = { blck_spt_id: 9, blck_spt_cd: 'BS-9', rd_nm: 'గాంధీ వీధి', qc_sts: 'Pending', blck_spt_dlte_in: 1 };
 

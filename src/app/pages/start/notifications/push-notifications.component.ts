@@ -22,7 +22,7 @@ const NOT_LOADED = 'Session got expired/ Internet connection lost, please check.
   templateUrl: './push-notifications.component.html',
   styleUrl: './push-notifications.component.css',
 })
-export class PushNotificationsComponent {
+export default class PushNotificationsComponent {
   private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);

@@ -4,7 +4,7 @@ import { requestOf, requestsOf, settle, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
 import { Modals } from '@app/ui/page/modals';
 import { EditProfileComponent } from './edit-profile.component';
-import { ProfileComponent } from './profile.component';
+import ProfileComponent from './profile.component';
 import { UserProfileRow } from './profile.records';
 
 const ROW = { usr_id: 11, fst_nm: 'Lakshmi Devi', mble_ph: '9000000011', eml_tx: '' };

@@ -1,5 +1,3 @@
 import { Routes } from '@angular/router';
 
-export const routes: Routes = [
-  { path: '', loadComponent: () => import('./profile.component').then((m) => m.ProfileComponent) },
-];
+export const routes: Routes = [{ path: '', loadComponent: () => import('./profile.component') }];

@@ -70,7 +70,7 @@ const NO_LOCATION = 'Please Turn on GPS to fetch location';
     }
   `,
 })
-export class AddBlackspotComponent {
+export default class AddBlackspotComponent {
   private readonly api = inject(Api);
   private readonly overlay = inject(LoadingOverlay);
   private readonly followed = inject(LocationFetchService);

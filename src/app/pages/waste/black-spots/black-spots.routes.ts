@@ -17,24 +17,10 @@ export const routes: Routes = [
     path: '',
     pathMatch: 'full',
     data: { followed: true },
-    loadComponent: () => import('./bsms-home.component').then((m) => m.BsmsHomeComponent),
+    loadComponent: () => import('./bsms-home.component'),
   },
-  {
-    path: 'bsms-smry',
-    loadComponent: () => import('./bsms-smry.component').then((m) => m.BsmsSmryComponent),
-  },
-  {
-    path: 'add',
-    data: { followed: true },
-    loadComponent: () => import('./add-blackspot.component').then((m) => m.AddBlackspotComponent),
-  },
-  {
-    path: 'bsms-dtls',
-    loadComponent: () => import('./bsms-dtls.component').then((m) => m.BsmsStateUlbWseDtlsComponent),
-  },
-  {
-    path: 'bsms-map',
-    data: { followed: true },
-    loadComponent: () => import('./bsms-map.component').then((m) => m.BsmsMapComponent),
-  },
+  { path: 'bsms-smry', loadComponent: () => import('./bsms-smry.component') },
+  { path: 'add', data: { followed: true }, loadComponent: () => import('./add-blackspot.component') },
+  { path: 'bsms-dtls', loadComponent: () => import('./bsms-dtls.component') },
+  { path: 'bsms-map', data: { followed: true }, loadComponent: () => import('./bsms-map.component') },
 ];

@@ -73,6 +73,6 @@ const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]
   imports: [AreaFiguresComponent],
   template: '<app-area-figures [settings]="spots" />',
 })
-export class BsmsStateUlbWseDtlsComponent {
+export default class BsmsStateUlbWseDtlsComponent {
   protected readonly spots = SPOTS;
 }

@@ -54,7 +54,7 @@ interface Line {
   templateUrl: './bsms-home.component.html',
   styleUrl: './bsms-home.component.css',
 })
-export class BsmsHomeComponent {
+export default class BsmsHomeComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);

@@ -79,7 +79,7 @@ const REFUSALS = {
     }
   `,
 })
-export class BsmsMapComponent {
+export default class BsmsMapComponent {
   protected readonly followed = inject(LocationFetchService);
   protected readonly screens = inject(Screens);
   private readonly openedWith = opened<'/BlackSpotMonitoring/bsms-map'>();

@@ -47,7 +47,7 @@ const HISTORY = 'blckspt/blackspot/imges';
     }
   `,
 })
-export class BsmsSmryComponent {
+export default class BsmsSmryComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
 

@@ -6,7 +6,7 @@ import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { BsmsMapComponent } from './bsms-map.component';
+import BsmsMapComponent from './bsms-map.component';
 import { Spot } from './black-spots.records';
 import { begunOf, inspectionOf, isTooLate } from './inspection';
 import { writtenDistance } from './spots';

@@ -8,29 +8,17 @@ declare module '@app/providers/screens/screens' {
   }
 }
 
-const segregation = () =>
-  import('./waste-segregation/waste-segregation.component').then((m) => m.WasteSegregationComponent);
+const segregation = () => import('./waste-segregation/waste-segregation.component');
 
 export const routes: Routes = [
-  {
-    path: '',
-    pathMatch: 'full',
-    loadComponent: () =>
-      import('./door-to-door-collection.component').then((m) => m.DoorToDoorCollectionComponent),
-  },
+  { path: '', pathMatch: 'full', loadComponent: () => import('./door-to-door-collection.component') },
   {
     path: 'ward-sachivalyam',
-    loadComponent: () =>
-      import('./ward-sachivalayam-details/ward-sachivalayam-details.component').then(
-        (m) => m.WardSachivalayamDetailsComponent,
-      ),
+    loadComponent: () => import('./ward-sachivalayam-details/ward-sachivalayam-details.component'),
   },
   {
     path: 'garbageDtls',
-    loadComponent: () =>
-      import('./garbage-collection-dtls/garbage-collection-dtls.component').then(
-        (m) => m.GarbageCollectionDtlsComponent,
-      ),
+    loadComponent: () => import('./garbage-collection-dtls/garbage-collection-dtls.component'),
   },
   { path: 'hsehldWstSgrtn', data: { segregation: OF_TOWNS }, loadComponent: segregation },
   { path: 'svmhsehldWstSgrtn', data: { segregation: OF_SECRETARIATS }, loadComponent: segregation },

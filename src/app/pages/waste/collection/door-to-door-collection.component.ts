@@ -18,4 +18,4 @@ import { CoverageCardComponent } from './coverage-card/coverage-card.component';
     }
   `,
 })
-export class DoorToDoorCollectionComponent {}
+export default class DoorToDoorCollectionComponent {}

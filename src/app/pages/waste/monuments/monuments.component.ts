@@ -154,7 +154,7 @@ export class MonumentDaysComponent implements OnInit {
     }
   `,
 })
-export class MonumentsComponent {
+export default class MonumentsComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly workplace = inject(Session).workplace;

@@ -1,5 +1,3 @@
 import { Routes } from '@angular/router';
 
-export const routes: Routes = [
-  { path: '', loadComponent: () => import('./monuments.component').then((m) => m.MonumentsComponent) },
-];
+export const routes: Routes = [{ path: '', loadComponent: () => import('./monuments.component') }];

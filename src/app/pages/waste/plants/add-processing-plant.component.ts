@@ -13,7 +13,7 @@ import { PlantDetails } from './plants.records';
   imports: [RecordFormComponent],
   template: '<app-record-form [form]="form()" [back]="back()" />',
 })
-export class AddProcessingPlantComponent {
+export default class AddProcessingPlantComponent {
   private readonly plant = opened<'/wastemanagment/addnewplant'>();
 
   protected readonly form = computed((): OpenForm => {

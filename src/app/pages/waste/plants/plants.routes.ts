@@ -10,40 +10,22 @@ declare module '@app/providers/screens/screens' {
   }
 }
 
-const stateHome = () => import('./wp-state-home.component').then((m) => m.WpStateHomeComponent);
+const stateHome = () => import('./wp-state-home.component');
 
 export const routes: Routes = [
   { path: '', pathMatch: 'full', loadComponent: stateHome },
   { path: 'state-home', loadComponent: stateHome },
-  {
-    path: 'selectplant',
-    loadComponent: () =>
-      import('./select-processing-plant.component').then((m) => m.SelectProcessingPlantComponent),
-  },
-  {
-    path: 'plant-home',
-    loadComponent: () => import('./wp-plant-home.component').then((m) => m.WpPlantHomeComponent),
-  },
-  {
-    path: 'ulb-home',
-    loadComponent: () => import('./wm-ulb-home.component').then((m) => m.WmUlbHomeComponent),
-  },
-  {
-    path: 'addnewplant',
-    loadComponent: () =>
-      import('./add-processing-plant.component').then((m) => m.AddProcessingPlantComponent),
-  },
+  { path: 'selectplant', loadComponent: () => import('./select-processing-plant.component') },
+  { path: 'plant-home', loadComponent: () => import('./wp-plant-home.component') },
+  { path: 'ulb-home', loadComponent: () => import('./wm-ulb-home.component') },
+  { path: 'addnewplant', loadComponent: () => import('./add-processing-plant.component') },
 ];
 
-const plants = () => import('./tab-plants.component').then((m) => m.TabPlantsComponent);
+const plants = () => import('./tab-plants.component');
 
 /** Screens about plants on which the tab bar stays visible. */
 export const inTabs: Routes = [
-  {
-    path: '',
-    pathMatch: 'full',
-    loadComponent: () => import('./waste-processing.component').then((m) => m.WasteProcessingComponent),
-  },
+  { path: '', pathMatch: 'full', loadComponent: () => import('./waste-processing.component') },
   { path: 'selectplant', loadComponent: plants },
   { path: 'plant-home', loadComponent: plants },
 ];

@@ -61,7 +61,7 @@ const withFigures = (plant: PlantRecord): PlantRecord => {
     }
   `,
 })
-export class SelectProcessingPlantComponent {
+export default class SelectProcessingPlantComponent {
   private readonly api = inject(Api);
   private readonly session = inject(Session);
   protected readonly screens = inject(Screens);

@@ -39,7 +39,7 @@ import { isLiquid, lying } from './weights';
     </app-page>
   `,
 })
-export class TabPlantsComponent {
+export default class TabPlantsComponent {
   private readonly api = inject(Api);
   protected readonly screens = inject(Screens);
   protected readonly isHome = inject(ActivatedRoute).routeConfig?.path === 'plant-home';

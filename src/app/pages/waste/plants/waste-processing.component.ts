@@ -64,7 +64,7 @@ const ALL = { id: '', name: 'All' };
     }
   `,
 })
-export class WasteProcessingComponent {
+export default class WasteProcessingComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly messages = inject(Messages);

@@ -51,7 +51,7 @@ const fieldsUpTo = (latest: string): Field[] => [
     </app-page>
   `,
 })
-export class WmUlbHomeComponent {
+export default class WmUlbHomeComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);

@@ -84,7 +84,7 @@ import { isLiquid, lying, together, written } from './weights';
     }
   `,
 })
-export class WpPlantHomeComponent {
+export default class WpPlantHomeComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);

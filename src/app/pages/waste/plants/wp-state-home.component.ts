@@ -82,7 +82,7 @@ const LABELS: Record<number, [received: string, processed: string, left: string]
     }
   `,
 })
-export class WpStateHomeComponent {
+export default class WpStateHomeComponent {
   private readonly api = inject(Api);
   private readonly session = inject(Session);
   protected readonly screens = inject(Screens);

@@ -1,6 +1,6 @@
 import { Routes } from '@angular/router';
 
-const loadComponent = () => import('./vehicleDetails/vehicle-details.page').then((m) => m.VehicleDetailsPage);
+const loadComponent = () => import('./vehicleDetails/vehicle-details.page');
 
 export const routes: Routes = [
   { path: '', pathMatch: 'full', loadComponent },

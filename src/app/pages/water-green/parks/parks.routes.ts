@@ -1,10 +1,5 @@
 import { Routes } from '@angular/router';
 
 export const routes: Routes = [
-  {
-    path: '',
-    pathMatch: 'full',
-    data: { followed: true },
-    loadComponent: () => import('./parks').then((m) => m.ParksComponent),
-  },
+  { path: '', pathMatch: 'full', data: { followed: true }, loadComponent: () => import('./parks') },
 ];

@@ -94,6 +94,6 @@ export const PARKS: Register<ParkRow> = {
   imports: [RegisterListComponent],
   template: '<app-register-list [register]="its" />',
 })
-export class ParksComponent {
+export default class ParksComponent {
   protected readonly its = PARKS;
 }

@@ -14,8 +14,7 @@ const asset = (
   { path: `${path}/edit/:id`, loadComponent: form },
 ];
 
-const testForm = () =>
-  import('./water-quality-test-form.component').then((m) => m.WaterQualityTestFormComponent);
+const testForm = () => import('./water-quality-test-form.component');
 
 export const routes: Routes = [
   { path: '', pathMatch: 'full', loadComponent: () => lists().then((m) => m.WaterServiceComponent) },
@@ -38,7 +37,6 @@ export const routes: Routes = [
   { path: 'water-quality-test/edit/:testId', loadComponent: testForm },
   {
     path: 'water-quality-test/list/:entityType/:entityId',
-    loadComponent: () =>
-      import('./water-quality-test-list.component').then((m) => m.WaterQualityTestListComponent),
+    loadComponent: () => import('./water-quality-test-list.component'),
   },
 ];

@@ -55,7 +55,7 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
     }
   `,
 })
-export class WaterQualityTestFormComponent implements OnInit {
+export default class WaterQualityTestFormComponent implements OnInit {
   private readonly api = inject(Api);
   private readonly records = inject(Records);
   protected readonly screens = inject(Screens);

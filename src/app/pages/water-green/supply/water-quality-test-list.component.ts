@@ -194,7 +194,7 @@ export class WaterTestRowsComponent {
     </app-page>
   `,
 })
-export class WaterQualityTestListComponent {
+export default class WaterQualityTestListComponent {
   readonly entityType = input.required<EntityType>();
   readonly entityId = input.required<string>();
   protected readonly entered = signal(0);

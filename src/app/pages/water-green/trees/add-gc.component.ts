@@ -50,7 +50,7 @@ const END = 2;
   templateUrl: './add-gc.component.html',
   styleUrl: './add-gc.component.css',
 })
-export class AddGcComponent {
+export default class AddGcComponent {
   private readonly api = inject(Api);
   private readonly overlay = inject(LoadingOverlay);
   private readonly followed = inject(LocationFetchService);

@@ -81,7 +81,7 @@ const WITHOUT_TREE = { name: 'close-circle', color: 'danger' };
     }
   `,
 })
-export class GcDetailsComponent {
+export default class GcDetailsComponent {
   private readonly api = inject(Api);
   private readonly followed = inject(LocationFetchService);
   private readonly messages = inject(Messages);

@@ -80,7 +80,7 @@ const writtenShare = ({ count, percent }: Share) => ({ value: count, note: `${pe
     }
   `,
 })
-export class GcHomeComponent {
+export default class GcHomeComponent {
   private readonly api = inject(Api);
   private readonly screens = inject(Screens);
   protected readonly here = ownerHere();

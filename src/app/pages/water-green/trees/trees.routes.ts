@@ -13,16 +13,8 @@ export const routes: Routes = [
     path: '',
     pathMatch: 'full',
     data: { followed: true },
-    loadComponent: () => import('./gc-home.component').then((m) => m.GcHomeComponent),
+    loadComponent: () => import('./gc-home.component'),
   },
-  {
-    path: 'add',
-    data: { followed: true },
-    loadComponent: () => import('./add-gc.component').then((m) => m.AddGcComponent),
-  },
-  {
-    path: 'details',
-    data: { followed: true },
-    loadComponent: () => import('./gc-details.component').then((m) => m.GcDetailsComponent),
-  },
+  { path: 'add', data: { followed: true }, loadComponent: () => import('./add-gc.component') },
+  { path: 'details', data: { followed: true }, loadComponent: () => import('./gc-details.component') },
 ];

@@ -1,10 +1,5 @@
 import { Routes } from '@angular/router';
 
 export const routes: Routes = [
-  {
-    path: '',
-    pathMatch: 'full',
-    data: { followed: true },
-    loadComponent: () => import('./water-bodies').then((m) => m.WaterBodiesComponent),
-  },
+  { path: '', pathMatch: 'full', data: { followed: true }, loadComponent: () => import('./water-bodies') },
 ];

@@ -103,6 +103,6 @@ export const WATER_BODIES: Register<WaterBodyRow> = {
   imports: [RegisterListComponent],
   template: '<app-register-list [register]="its" />',
 })
-export class WaterBodiesComponent {
+export default class WaterBodiesComponent {
   protected readonly its = WATER_BODIES;
 }

@@ -1,10 +1,5 @@
 import { Routes } from '@angular/router';
 
 export const routes: Routes = [
-  {
-    path: '',
-    pathMatch: 'full',
-    data: { followed: true },
-    loadComponent: () => import('./wells').then((m) => m.PublicWellsComponent),
-  },
+  { path: '', pathMatch: 'full', data: { followed: true }, loadComponent: () => import('./wells') },
 ];

@@ -80,6 +80,6 @@ export const WELLS: Register<PublicWellRow> = {
   imports: [RegisterListComponent],
   template: '<app-register-list [register]="its" />',
 })
-export class PublicWellsComponent {
+export default class PublicWellsComponent {
   protected readonly its = WELLS;
 }

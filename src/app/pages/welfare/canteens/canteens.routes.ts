@@ -8,13 +8,6 @@ declare module '@app/providers/screens/screens' {
 }
 
 export const routes: Routes = [
-  {
-    path: '',
-    pathMatch: 'full',
-    loadComponent: () => import('./kavelo-canteen.component').then((m) => m.KaveloCanteenComponent),
-  },
-  {
-    path: 'details',
-    loadComponent: () => import('./location-details.component').then((m) => m.LocationDetailsComponent),
-  },
+  { path: '', pathMatch: 'full', loadComponent: () => import('./kavelo-canteen.component') },
+  { path: 'details', loadComponent: () => import('./location-details.component') },
 ];

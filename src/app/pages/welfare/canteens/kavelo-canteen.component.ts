@@ -84,7 +84,7 @@ import {
     }
   `,
 })
-export class KaveloCanteenComponent {
+export default class KaveloCanteenComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);

@@ -107,7 +107,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
     }
   `,
 })
-export class LocationDetailsComponent {
+export default class LocationDetailsComponent {
   private readonly api = inject(Api);
 
   protected readonly site = opened<'/app/tabs/kavelo-canteen/details'>();

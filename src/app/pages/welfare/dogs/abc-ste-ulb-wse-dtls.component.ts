@@ -57,6 +57,6 @@ const DOGS: AreaFigures<Row, Row[], DogSterilizationCounts[]> = {
   imports: [AreaFiguresComponent],
   template: '<app-area-figures [settings]="dogs" />',
 })
-export class ABCSteUlbWseDtlsComponent {
+export default class ABCSteUlbWseDtlsComponent {
   protected readonly dogs = DOGS;
 }

@@ -74,7 +74,7 @@ const newDog = (ctched_dt: string): OpenForm => ({
     }
   `,
 })
-export class AddDogsComponent {
+export default class AddDogsComponent {
   private readonly followed = inject(LocationFetchService);
   protected readonly its = newDog(localDay());
   protected readonly follows = signal(true);

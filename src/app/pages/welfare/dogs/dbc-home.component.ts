@@ -33,7 +33,7 @@ const countOf = <Row>(counts: Loadable<Row[]>, key: keyof Row) =>
   templateUrl: './dbc-home.component.html',
   styleUrl: './dbc-home.component.css',
 })
-export class DbcHomeComponent {
+export default class DbcHomeComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);

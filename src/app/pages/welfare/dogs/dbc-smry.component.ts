@@ -46,7 +46,7 @@ const STAGES = [
     }
   `,
 })
-export class DbcSmryComponent {
+export default class DbcSmryComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
 

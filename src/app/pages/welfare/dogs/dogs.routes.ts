@@ -8,24 +8,13 @@ declare module '@app/providers/screens/screens' {
 }
 
 export const routes: Routes = [
-  {
-    path: 'add-dogs',
-    data: { followed: true },
-    loadComponent: () => import('./add-dogs.component').then((m) => m.AddDogsComponent),
-  },
+  { path: 'add-dogs', data: { followed: true }, loadComponent: () => import('./add-dogs.component') },
   {
     path: '',
     pathMatch: 'full',
     data: { followed: true },
-    loadComponent: () => import('./dbc-home.component').then((m) => m.DbcHomeComponent),
+    loadComponent: () => import('./dbc-home.component'),
   },
-  {
-    path: 'dbc-smry',
-    data: { followed: true },
-    loadComponent: () => import('./dbc-smry.component').then((m) => m.DbcSmryComponent),
-  },
-  {
-    path: 'abc-dtls',
-    loadComponent: () => import('./abc-ste-ulb-wse-dtls.component').then((m) => m.ABCSteUlbWseDtlsComponent),
-  },
+  { path: 'dbc-smry', data: { followed: true }, loadComponent: () => import('./dbc-smry.component') },
+  { path: 'abc-dtls', loadComponent: () => import('./abc-ste-ulb-wse-dtls.component') },
 ];

@@ -37,7 +37,7 @@ const NO_WARD = { wrd_id: '1', wrd_nm: 'W1' };
   templateUrl: './add-place.page.html',
   styleUrl: './add-place.page.css',
 })
-export class AddPlacePage {
+export default class AddPlacePage {
   private readonly api = inject(Api);
   private readonly overlay = inject(LoadingOverlay);
   private readonly messages = inject(Messages);

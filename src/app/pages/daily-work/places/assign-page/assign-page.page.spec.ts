@@ -4,7 +4,7 @@ import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server
 import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens/screens';
 import { AssignmentOf, TaskAssignments, WorkflowAssignment } from '../places.records';
-import { AssignPagePage } from './assign-page.page';
+import AssignPagePage from './assign-page.page';
 
 const DAILY = { schde_id: 1, schde_nm: 'Daily', from: '06:00' };
 const DEVI = { usr_id: 11, name: 'Lakshmi Devi' };

@@ -35,7 +35,7 @@ const UNCLEAR = 'Not sent: the worker or the schedule of this task has changed. 
     }
   `,
 })
-export class AssignPagePage {
+export default class AssignPagePage {
   private readonly api = inject(Api);
   private readonly overlay = inject(LoadingOverlay);
   private readonly messages = inject(Messages);

@@ -27,7 +27,7 @@ const EMPTY: Record<PlaceState, string> = {
   imports: [BLOCKS],
   templateUrl: './category-details.page.html',
 })
-export class CategoryDetailsPage {
+export default class CategoryDetailsPage {
   private readonly api = inject(Api);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);

@@ -26,7 +26,7 @@ import { CategoryTaskCount } from '../places.records';
     </app-page>
   `,
 })
-export class CategoryWiseListPage {
+export default class CategoryWiseListPage {
   private readonly api = inject(Api);
   protected readonly screens = inject(Screens);
 

@@ -24,7 +24,7 @@ const EMPTY = {
   imports: [BLOCKS, HomeButtonComponent, TaskCardComponent],
   templateUrl: './schedule-assignment.page.html',
 })
-export class ScheduleAssignmentPage {
+export default class ScheduleAssignmentPage {
   private readonly api = inject(Api);
   private readonly screens = inject(Screens);
 

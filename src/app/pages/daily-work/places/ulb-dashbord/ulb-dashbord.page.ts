@@ -24,7 +24,7 @@ import { FunctionCategory } from '@app/town/handed.records';
     </app-page>
   `,
 })
-export class UlbDashbordPage {
+export default class UlbDashbordPage {
   private readonly api = inject(Api);
   protected readonly screens = inject(Screens);
 

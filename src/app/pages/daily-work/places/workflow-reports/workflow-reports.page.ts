@@ -43,7 +43,7 @@ import { CategoryTaskStatus, LocationGroup, PlacesOf, SvmTaskReport } from '../p
     }
   `,
 })
-export class WorkflowReportsPage {
+export default class WorkflowReportsPage {
   private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);

@@ -4,7 +4,7 @@ import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens/screens';
 import { PlaceOf, PreviousReport } from '../places.records';
-import { WorkflowRunDetailsPage } from './workflow-run-details.page';
+import WorkflowRunDetailsPage from './workflow-run-details.page';
 
 describe('WorkflowRunDetailsPage', () => {
   async function open(Status: string) {

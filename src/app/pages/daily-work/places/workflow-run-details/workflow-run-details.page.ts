@@ -30,7 +30,7 @@ import { EscalateTaskComponent } from './escalate-task.component';
   templateUrl: './workflow-run-details.page.html',
   styleUrl: './workflow-run-details.page.css',
 })
-export class WorkflowRunDetailsPage {
+export default class WorkflowRunDetailsPage {
   private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);

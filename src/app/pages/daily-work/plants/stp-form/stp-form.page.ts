@@ -34,7 +34,7 @@ import { BLOCKS } from '@app/ui/blocks';
     }
   `,
 })
-export class StpFormPage {
+export default class StpFormPage {
   private readonly opened = opened<{ fnceCtgryDtls?: TaskGroup[] }>();
 
   protected readonly back = `${SANITARY}/category`;

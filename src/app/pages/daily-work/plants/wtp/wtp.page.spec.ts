@@ -4,7 +4,7 @@ import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server
 import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens/screens';
 import { RunOf } from '@app/pages/daily-work/work.records';
-import { WTPPage } from './wtp.page';
+import WTPPage from './wtp.page';
 
 describe('WTPPage', () => {
   let screen: ComponentFixture<WTPPage>;

@@ -45,7 +45,7 @@ addIcons({ cameraOutline, checkmarkCircle });
   templateUrl: './wtp.page.html',
   styleUrl: './wtp.page.css',
 })
-export class WTPPage {
+export default class WTPPage {
   private readonly api = inject(Api);
   private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);

@@ -4,7 +4,7 @@ import { expectNoRequests, requestOf, until } from '@testing/server';
 import { Screens } from '@app/providers/screens/screens';
 import { TasksOf } from '@app/town/handed.records';
 import { CategoryRunGroup } from '@app/pages/daily-work/work.records';
-import { CategoryRunPage } from './category-run.page';
+import CategoryRunPage from './category-run.page';
 
 let comeBack: () => void;
 

@@ -38,7 +38,7 @@ const tasksOn = (day: string, kind: KindId) => route`wf/Ctgry/runs/${reverseDate
   templateUrl: './category-run.page.html',
   styleUrl: './category-run.page.css',
 })
-export class CategoryRunPage {
+export default class CategoryRunPage {
   private readonly api = inject(Api);
   private readonly screens = inject(Screens);
 

@@ -3,7 +3,7 @@ import { enter } from '@testing/screen';
 import { requestOf, settle, until } from '@testing/server';
 import { Screens } from '@app/providers/screens/screens';
 import { RunDone, WorkflowStage } from '@app/pages/daily-work/work.records';
-import { WorkflowDetailsPage } from './workflow-details.page';
+import WorkflowDetailsPage from './workflow-details.page';
 
 it('shows the comment of a stage that was first saved without one', async () => {
   await TestBed.inject(Screens).open('/done', { data: { wflw_rn_id: 7 } } satisfies RunDone);

@@ -25,7 +25,7 @@ const written = (time?: string | null) => formatDate(time, 'work');
     }
   `,
 })
-export class WorkflowDetailsPage {
+export default class WorkflowDetailsPage {
   private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);

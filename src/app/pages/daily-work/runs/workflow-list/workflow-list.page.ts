@@ -21,7 +21,7 @@ addIcons({ chevronForward });
   templateUrl: './workflow-list.page.html',
   styleUrl: './workflow-list.page.css',
 })
-export class WorkflowListPage {
+export default class WorkflowListPage {
   private readonly api = inject(Api);
   private readonly screens = inject(Screens);
   private readonly tasksOf = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/wflw'>();

@@ -4,7 +4,7 @@ import { expectNoRequests, requestOf, requestsOf, settle, tap, until } from '@te
 import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens/screens';
 import { RunOf } from '@app/pages/daily-work/work.records';
-import { WorkflowRunPage } from './workflow-run.page';
+import WorkflowRunPage from './workflow-run.page';
 
 const SAVE = 'wf/user/workflow-run/stage';
 const RUNS = 'wf/fncs/tckt/runs/3';

@@ -45,7 +45,7 @@ const GONE = 'Not sent: this stage was taken out of the task. What you entered i
   templateUrl: './workflow-run.page.html',
   styleUrl: './workflow-run.page.css',
 })
-export class WorkflowRunPage {
+export default class WorkflowRunPage {
   private readonly api = inject(Api);
   private readonly overlay = inject(LoadingOverlay);
   private readonly messages = inject(Messages);

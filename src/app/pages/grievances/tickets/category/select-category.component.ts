@@ -21,7 +21,7 @@ import { FunctionCategory, NewPlaceOf } from '@app/town/handed.records';
   imports: [BLOCKS],
   templateUrl: './select-category.component.html',
 })
-export class SelectCategoryComponent {
+export default class SelectCategoryComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);

@@ -33,7 +33,7 @@ import { isInvolved, nextStep } from './ticket-rules';
   templateUrl: './grievance-detail.page.html',
   styleUrl: './grievance-detail.page.css',
 })
-export class GrievanceDetailPage implements OnChanges {
+export default class GrievanceDetailPage implements OnChanges {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);

@@ -28,7 +28,7 @@ addIcons({ add });
     }
   `,
 })
-export class EscalatedGrivencesComponent {
+export default class EscalatedGrivencesComponent {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 

@@ -27,7 +27,7 @@ addIcons({ add });
     }
   `,
 })
-export class GrievanceLstPage {
+export default class GrievanceLstPage {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);

@@ -7,4 +7,4 @@ import { BLOCKS } from '@app/ui/blocks';
   imports: [BLOCKS],
   template: `<app-page heading="Grievances " back="/app/tabs/tickets" />`,
 })
-export class PelvaneGrvncesComponent {}
+export default class PelvaneGrvncesComponent {}

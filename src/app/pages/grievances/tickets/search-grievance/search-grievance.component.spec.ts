@@ -1,6 +1,6 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { expectNoRequests, requestOf, until } from '@testing/server';
-import { SearchGrievanceComponent } from './search-grievance.component';
+import SearchGrievanceComponent from './search-grievance.component';
 
 const SEARCH = 'support/grievances/search';
 

@@ -25,7 +25,7 @@ const TYPES = {
   templateUrl: './search-grievance.component.html',
   styleUrl: './search-grievance.component.css',
 })
-export class SearchGrievanceComponent {
+export default class SearchGrievanceComponent {
   private readonly api = inject(Api);
 
   protected readonly searchType = signal<SearchType>('ctzn_ph');

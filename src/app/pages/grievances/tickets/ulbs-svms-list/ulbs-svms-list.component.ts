@@ -24,7 +24,7 @@ import { grievanceFilter } from '../grievance-filter';
   templateUrl: './ulbs-svms-list.component.html',
   styleUrl: './ulbs-svms-list.component.css',
 })
-export class UlbsSvmsListComponent {
+export default class UlbsSvmsListComponent {
   private readonly api = inject(Api);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);

@@ -81,6 +81,6 @@ const WORKERS: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceC
   imports: [AreaFiguresComponent],
   template: '<app-area-figures [settings]="workers" />',
 })
-export class AttendanceDtlsComponent {
+export default class AttendanceDtlsComponent {
   protected readonly workers = WORKERS;
 }

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { enter } from '@testing/screen';
 import { expectNoRequests, requestOf, tap, until } from '@testing/server';
 import { Screens } from '@app/providers/screens/screens';
-import { EmployeattendanceComponent } from './employeattendance.component';
+import EmployeattendanceComponent from './employeattendance.component';
 
 describe('EmployeattendanceComponent', () => {
   const open = async (record?: object) => {

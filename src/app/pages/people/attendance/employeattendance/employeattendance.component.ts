@@ -34,7 +34,7 @@ const TILES: { name: string; key: keyof CheckInPhotos }[] = [
   templateUrl: './employeattendance.component.html',
   styleUrl: './employeattendance.component.css',
 })
-export class EmployeattendanceComponent {
+export default class EmployeattendanceComponent {
   private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly opened = opened<{ frmr_dtls?: { emple_id: number } }>();

@@ -3,7 +3,7 @@ import { enter } from '@testing/screen';
 import { expectNoRequests, requestOf, tap, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
 import { Role, Workplace } from '@app/providers/api-service/session.records';
-import { SvmAttendanceComponent } from './svm-attendance.component';
+import SvmAttendanceComponent from './svm-attendance.component';
 
 describe('SvmAttendanceComponent', () => {
   let screen: ComponentFixture<SvmAttendanceComponent>;

@@ -82,6 +82,6 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
   imports: [AreaFiguresComponent],
   template: '<app-area-figures [settings]="secretaries" />',
 })
-export class SvmAttendanceComponent {
+export default class SvmAttendanceComponent {
   protected readonly secretaries = SECRETARIES;
 }

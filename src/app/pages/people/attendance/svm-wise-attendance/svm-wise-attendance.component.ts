@@ -60,6 +60,6 @@ const STAFF: AreaFigures<SvmWiseRow, SvmWiseAttendance> = {
   imports: [AreaFiguresComponent],
   template: '<app-area-figures [settings]="staff" />',
 })
-export class SvmWiseAttendanceComponent {
+export default class SvmWiseAttendanceComponent {
   protected readonly staff = STAFF;
 }

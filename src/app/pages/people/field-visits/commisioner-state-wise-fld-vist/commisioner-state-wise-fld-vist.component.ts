@@ -54,6 +54,6 @@ const VISITS: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
   imports: [AreaFiguresComponent],
   template: '<app-area-figures [settings]="visits" />',
 })
-export class CommisionerStateWiseFldVistComponent {
+export default class CommisionerStateWiseFldVistComponent {
   protected readonly visits = VISITS;
 }

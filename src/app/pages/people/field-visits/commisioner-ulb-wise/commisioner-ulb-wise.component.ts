@@ -54,7 +54,7 @@ addIcons({ locationOutline });
     }
   `,
 })
-export class CommisionerUlbWiseComponent {
+export default class CommisionerUlbWiseComponent {
   private readonly api = inject(Api);
   private readonly opened = opened<'/app/tabs/commisioners/field/visit/ulb-wise'>();
 

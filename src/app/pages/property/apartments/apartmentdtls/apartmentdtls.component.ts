@@ -43,7 +43,7 @@ addIcons({ add });
     }
   `,
 })
-export class ApartmentdtlsComponent {
+export default class ApartmentdtlsComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
 

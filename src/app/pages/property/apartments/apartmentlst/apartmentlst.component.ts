@@ -22,7 +22,7 @@ addIcons({ add });
   templateUrl: './apartmentlst.component.html',
   styleUrl: './apartmentlst.component.css',
 })
-export class ApartmentlstComponent {
+export default class ApartmentlstComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);

@@ -94,7 +94,7 @@ function describe(plot: Point[]): string {
   templateUrl: './boundary-drawing.component.html',
   styleUrl: './boundary-drawing.component.css',
 })
-export class BoundaryDrawingComponent {
+export default class BoundaryDrawingComponent {
   private readonly api = inject(Api);
   private readonly overlay = inject(LoadingOverlay);
   private readonly location = inject(LocationService);

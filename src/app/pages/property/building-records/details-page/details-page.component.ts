@@ -23,7 +23,7 @@ interface ConstructionPhoto {
   templateUrl: './details-page.component.html',
   styleUrl: './details-page.component.css',
 })
-export class DetailsPageComponent {
+export default class DetailsPageComponent {
   private readonly modals = inject(Modals);
 
   protected readonly record = opened<'/app/tabs/tavrol/details'>();

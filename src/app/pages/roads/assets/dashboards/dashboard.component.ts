@@ -21,7 +21,7 @@ import { DrillDownComponent } from './drill-down.component';
     }
   `,
 })
-export class DashboardComponent {
+export default class DashboardComponent {
   private readonly workplace = inject(Session).workplace;
   private readonly opened = opened<'/kostelvimrodi/dashboard'>();
 

@@ -2,8 +2,8 @@ import { TestBed } from '@angular/core/testing';
 import { enter } from '@testing/screen';
 import { requestOf, tap, until } from '@testing/server';
 import { Screens } from '@app/providers/screens/screens';
-import { PotholesDataComponent } from './potholes-data.component';
-import { RoadDetailsComponent } from './road-details.component';
+import PotholesDataComponent from './potholes-data.component';
+import RoadDetailsComponent from './road-details.component';
 
 function show(screen: typeof PotholesDataComponent | typeof RoadDetailsComponent) {
   const shown = TestBed.createComponent<PotholesDataComponent | RoadDetailsComponent>(screen);

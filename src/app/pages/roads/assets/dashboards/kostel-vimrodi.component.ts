@@ -61,7 +61,7 @@ const ROADS = [
     </app-page>
   `,
 })
-export class KostelVimrodiComponent {
+export default class KostelVimrodiComponent {
   private readonly api = inject(Api);
   private readonly inUse = inject(SvmInUse);
   private readonly workplace = inject(Session).workplace;

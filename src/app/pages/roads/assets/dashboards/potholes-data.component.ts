@@ -40,7 +40,7 @@ const DRILL: DrillDown<PotholeDataRow, PotholeSets> = {
   imports: [DrillDownComponent],
   template: `<app-drill-down [levels]="drill" />`,
 })
-export class PotholesDataComponent {
+export default class PotholesDataComponent {
   protected readonly drill = DRILL;
 
   constructor() {

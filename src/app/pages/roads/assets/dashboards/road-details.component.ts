@@ -20,7 +20,7 @@ type Line = RoadDataGroup & RoadTypeRow;
   imports: [DrillDownComponent],
   template: `<app-drill-down [levels]="drill()" />`,
 })
-export class RoadDetailsComponent {
+export default class RoadDetailsComponent {
   private readonly opened = opened<'/kostelvimrodi/roadsData'>();
 
   protected readonly drill = computed((): DrillDown<Line, RoadSets> => {

@@ -45,7 +45,7 @@ const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefine
   templateUrl: './asset-roads.component.html',
   styleUrl: './asset-roads.component.css',
 })
-export class AssetRoadsComponent {
+export default class AssetRoadsComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);

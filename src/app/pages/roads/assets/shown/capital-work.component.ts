@@ -18,7 +18,7 @@ import { Road } from './asset.records';
   imports: [RecordFormComponent],
   template: `<app-record-form [form]="form()" [back]="back" />`,
 })
-export class CapitalWorkComponent implements OnInit {
+export default class CapitalWorkComponent implements OnInit {
   private readonly api = inject(Api);
   private readonly inUse = inject(SvmInUse);
   private readonly opened = opened<RoadsOf>();

@@ -25,7 +25,7 @@ import { PotholeComponent } from './pothole.component';
   templateUrl: './add-potholes.component.html',
   styleUrl: '../potholes.css',
 })
-export class AddPotholesComponent {
+export default class AddPotholesComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);

@@ -45,7 +45,7 @@ const figuresOf = (roads: readonly SurveyRoad[]): Figure[] =>
   templateUrl: './potholes-details.component.html',
   styleUrl: '../potholes.css',
 })
-export class PotholesDetailsComponent {
+export default class PotholesDetailsComponent {
   private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { requestOf, requestsOf, tap, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
-import { PotholesDetailsComponent } from './potholes-details.component';
+import PotholesDetailsComponent from './potholes-details.component';
 
 const texts = () =>
   [...document.querySelectorAll<HTMLIonToastElement>('ion-toast, ion-alert')].map(({ message }) => message);

@@ -17,7 +17,7 @@ addIcons({ send, star, starOutline });
   templateUrl: './alerts-detail.page.html',
   styleUrl: './alerts-detail.page.css',
 })
-export class AlertsDetailPage {
+export default class AlertsDetailPage {
   private readonly favorites = inject(UserData);
   private readonly messages = inject(Messages);
 

@@ -22,7 +22,7 @@ addIcons({ imagesOutline, locationOutline, options, settingsOutline });
   templateUrl: './alerts-lst.page.html',
   styleUrl: './alerts-lst.page.css',
 })
-export class AlertsLstPage {
+export default class AlertsLstPage {
   private readonly favorites = inject(UserData);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);

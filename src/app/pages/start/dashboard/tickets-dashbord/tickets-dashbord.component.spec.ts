@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Session } from '@app/providers/api-service/session';
 import { enter } from '@testing/screen';
 import { requestOf, requestsOf, settle } from '@testing/server';
-import { TicketsDashbordComponent } from './tickets-dashbord.component';
+import TicketsDashbordComponent from './tickets-dashbord.component';
 
 describe('TicketsDashbordComponent', () => {
   it("shows the work of one department with its own cards, for the user's own place", async () => {

@@ -45,7 +45,7 @@ const SANITATION = 1000003;
     }
   `,
 })
-export class TicketsDashbordComponent {
+export default class TicketsDashbordComponent {
   private readonly api = inject(Api);
   protected readonly screens = inject(OptionScreens);
 

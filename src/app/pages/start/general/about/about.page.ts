@@ -9,6 +9,6 @@ import { BLOCKS } from '@app/ui/blocks';
   templateUrl: './about.page.html',
   styleUrl: './about.page.css',
 })
-export class AboutPage {
+export default class AboutPage {
   protected readonly its = NAMES.about;
 }

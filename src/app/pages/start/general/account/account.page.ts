@@ -17,7 +17,7 @@ addIcons({ personCircle });
   templateUrl: './account.page.html',
   styleUrl: './account.page.css',
 })
-export class AccountPage {
+export default class AccountPage {
   private readonly userData = inject(UserData);
   private readonly signOut = inject(SignOut);
   private readonly messages = inject(Messages);

@@ -65,7 +65,7 @@ import { BLOCKS } from '@app/ui/blocks';
     }
   `,
 })
-export class KpiDashboardComponent {
+export default class KpiDashboardComponent {
   protected readonly cards = [
     {
       title: 'Collection Today',

@@ -15,7 +15,7 @@ import { LocalFormComponent } from '../local-form/local-form.component';
     </app-page>
   `,
 })
-export class SignupPage {
+export default class SignupPage {
   private readonly userData = inject(UserData);
   private readonly screens = inject(Screens);
 

@@ -14,7 +14,7 @@ import { LocalFormComponent } from '../local-form/local-form.component';
     </app-page>
   `,
 })
-export class SupportPage {
+export default class SupportPage {
   private readonly messages = inject(Messages);
 
   protected readonly fields: Field[] = [

@@ -14,7 +14,7 @@ import { SEEN } from './check-tutorial';
     </app-page>
   `,
 })
-export class TutorialPage {
+export default class TutorialPage {
   private readonly router = inject(Router);
   private readonly store = inject(KeyValueStore);
 

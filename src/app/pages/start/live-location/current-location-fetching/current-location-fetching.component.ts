@@ -34,7 +34,7 @@ interface Stop {
     }
   `,
 })
-export class CurrentLocationFetchingComponent {
+export default class CurrentLocationFetchingComponent {
   private readonly location = inject(LocationFetchService);
 
   protected readonly isFetching = computed(() => this.location.locationStatus$().isLocationFetching);

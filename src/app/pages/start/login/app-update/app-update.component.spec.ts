@@ -7,7 +7,7 @@ import { VersionDetail } from '@app/providers/version-check';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { CurrentScreen } from '@app/providers/screens/current-screen';
 import { Screens } from '@app/providers/screens/screens';
-import { AppUpdateComponent } from './app-update.component';
+import AppUpdateComponent from './app-update.component';
 
 describe('AppUpdateComponent', () => {
   async function open(data?: VersionDetail): Promise<HTMLElement> {

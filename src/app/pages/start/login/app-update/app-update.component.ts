@@ -29,7 +29,7 @@ import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
     </app-auth-frame>
   `,
 })
-export class AppUpdateComponent {
+export default class AppUpdateComponent {
   private readonly device = inject(DeviceApp);
   private readonly draftForm = inject(CurrentScreen).draftForm;
   private readonly session = inject(Session);

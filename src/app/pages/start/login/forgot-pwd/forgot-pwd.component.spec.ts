@@ -1,7 +1,7 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, until } from '@testing/server';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
-import { ForgotPwdComponent } from './forgot-pwd.component';
+import ForgotPwdComponent from './forgot-pwd.component';
 
 describe('ForgotPwdComponent', () => {
   const CAPTCHA = 'auth2/admin/login/captcha';

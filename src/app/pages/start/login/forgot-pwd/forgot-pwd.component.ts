@@ -41,7 +41,7 @@ const FAILED = 'Failed to reach the server. Please try again later.';
   templateUrl: './forgot-pwd.component.html',
   styleUrl: './forgot-pwd.component.css',
 })
-export class ForgotPwdComponent {
+export default class ForgotPwdComponent {
   private readonly api = inject(Api);
   private readonly messages = inject(Messages);
   private readonly nav = inject(NavController);

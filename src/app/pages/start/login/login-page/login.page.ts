@@ -42,7 +42,7 @@ const INVALID = 'Please enter valid phone number';
     }
   `,
 })
-export class LoginPage {
+export default class LoginPage {
   private readonly codes = inject(OneTimeCode);
   private readonly nav = inject(NavController);
 

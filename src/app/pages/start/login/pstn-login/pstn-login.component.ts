@@ -18,7 +18,7 @@ addIcons({ locationOutline });
   templateUrl: './pstn-login.component.html',
   styleUrl: './pstn-login.component.css',
 })
-export class PstnLoginComponent {
+export default class PstnLoginComponent {
   private readonly session = inject(Session);
   private readonly wayIn = inject(WayIn);
 

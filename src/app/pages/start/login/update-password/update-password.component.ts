@@ -33,7 +33,7 @@ addIcons({ callOutline });
     </app-auth-frame>
   `,
 })
-export class UpdatePasswordComponent {
+export default class UpdatePasswordComponent {
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly session = inject(Session);

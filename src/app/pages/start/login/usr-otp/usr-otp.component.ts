@@ -18,7 +18,7 @@ const FAILED = 'Session got expired/ Internet connection lost, please check.';
   imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot, OtpBoxesComponent],
   templateUrl: './usr-otp.component.html',
 })
-export class UsrOtpComponent {
+export default class UsrOtpComponent {
   private readonly api = inject(Api);
   private readonly codes = inject(OneTimeCode);
   private readonly messages = inject(Messages);

@@ -22,7 +22,7 @@ const NO_DATA = 700;
   templateUrl: './garbage-collection-dtls.component.html',
   styleUrl: './garbage-collection-dtls.component.css',
 })
-export class GarbageCollectionDtlsComponent {
+export default class GarbageCollectionDtlsComponent {
   private readonly duvk = inject(DUVKApiService);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);

@@ -48,7 +48,7 @@ addIcons({ chevronForward });
     }
   `,
 })
-export class WardSachivalayamDetailsComponent {
+export default class WardSachivalayamDetailsComponent {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 

@@ -27,7 +27,7 @@ addIcons({ addCircle });
     </app-area-figures>
   `,
 })
-export class WasteSegregationComponent {
+export default class WasteSegregationComponent {
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);

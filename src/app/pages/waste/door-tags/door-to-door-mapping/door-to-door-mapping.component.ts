@@ -17,7 +17,7 @@ import { DoorTagComponent } from './door-tag.component';
   templateUrl: './door-to-door-mapping.component.html',
   styleUrl: './door-to-door-mapping.component.css',
 })
-export class DoorToDoorMappingComponent {
+export default class DoorToDoorMappingComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly inUse = inject(SvmInUse);

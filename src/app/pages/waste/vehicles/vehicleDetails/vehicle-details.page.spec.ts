@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { enter } from '@testing/screen';
 import { requestOf, tap, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
-import { VehicleDetailsPage } from './vehicle-details.page';
+import VehicleDetailsPage from './vehicle-details.page';
 
 it('escalates one of two vehicles of the same name', async () => {
   TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 11, lctn: { svm_qdrn_cd: '2100501' } } });

@@ -38,7 +38,7 @@ const textsOf = (it: VehicleRecord) => [
   templateUrl: './vehicle-details.page.html',
   styleUrl: './vehicle-details.page.css',
 })
-export class VehicleDetailsPage {
+export default class VehicleDetailsPage {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
