@@ -1,7 +1,21 @@
 import { barriers, brokenWords, covered, enlarge, errorsOf, misfits, settling } from './screen-checks.ts';
 import { signIn } from './session.ts';
 import { allScreens } from './screen.ts';
-import { expect, test } from './test.ts';
+import { expect, test as base } from './test.ts';
+
+/** These tests store nothing, so each worker runs them on one server and one page: a new page takes far longer. */
+const test = base.extend<object, { address: string }>({
+  address: [
+    async ({ nextServer }, use) => {
+      const { address, end } = nextServer();
+      await use(await address);
+      await end();
+    },
+    { scope: 'worker' },
+  ],
+  baseURL: ({ address }, use) => use(address),
+});
+test.use({ reuseContext: true });
 
 /** Width, height and text size (%) of the viewports. */
 const VIEWPORTS = [

@@ -174,17 +174,17 @@ export function staffOf({ user }: UserRecord): Staff {
   return { usr_id, name: fst_nm, pstn_id, position: roles?.rle_nm, phone };
 }
 
+const MOMENT = new Intl.DateTimeFormat('en-IN', {
+  day: '2-digit',
+  month: 'short',
+  year: 'numeric',
+  hour: '2-digit',
+  minute: '2-digit',
+  hour12: true,
+});
+
 /** Formats a time as the server does: `24 Dec 2026, 08:14 am`. */
-export function moment(at = Date.now()): string {
-  const options = {
-    day: '2-digit',
-    month: 'short',
-    year: 'numeric',
-    hour: '2-digit',
-    minute: '2-digit',
-  } as const;
-  return new Date(at).toLocaleString('en-IN', { ...options, hour12: true });
-}
+export const moment = (at = Date.now()) => MOMENT.format(at);
 
 /** Citizens' grievances and internal tickets, newest first. */
 export const tickets: StoredTicket[] = [];

@@ -505,7 +505,7 @@ export const FORMS: TestForm[] = [
     rows: async (ask, { pthle_id }) =>
       (await potholes(ask))
         .filter((it) => it.pthle_id === pthle_id)
-        .map(({ pthle_dpth_ct, lnd_mrk_txt }) => ({ pthle_dpth_ct, lnd_mrk_txt })),
+        .map(({ pthle_dpth_ct }) => ({ pthle_dpth_ct })),
     changes: {
       'measures the depth': (ask, { pthle_id }, pthle_dpth_ct) =>
         ask('admin/app/Updatepothole', { pthle_id, pthle_dpth_ct }, 'engineer'),

@@ -1,4 +1,4 @@
-// Runs all checks: types, style, the production build and all tests.
+// Runs all checks: types, style, the production build and all tests. With `--quick`, no end-to-end tests.
 import { spawn } from 'node:child_process';
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { findChromium } from './chromium.mjs';
@@ -10,6 +10,7 @@ const env = {
   // Milliseconds to wait for the app, which is slow while all checks run at once.
   E2E_PATIENCE: '30000',
 };
+const isQuick = process.argv.includes('--quick');
 const results = 'test-results';
 rmSync(results, { recursive: true, force: true });
 mkdirSync(results);
@@ -44,19 +45,21 @@ const unitReport = '.vitest/json/output.json';
 rmSync(unitReport, { force: true });
 const steps = await Promise.all([
   step('Style', 'prettier --check . && eslint .'),
-  step('Types', 'tsc -p tsconfig.node.json && node tools/spread-settings.ts tsconfig.app.json'),
+  step('Types', 'npm run types'),
   step('Unit tests', 'ng test --reporters=default --reporters=json'),
   step('Build', 'npm run build').then(
-    async (built) => built && (await step('End-to-end tests', 'playwright test', true)),
+    async (built) => built && (isQuick || (await step('End-to-end tests', 'playwright test', true))),
   ),
 ]);
 
 const unit = count(unitReport, (it) => ({ passed: it.numPassedTests, failed: it.numFailedTests }));
-const e2e = count(`${results}/e2e.json`, ({ stats, errors }) => ({
-  passed: stats.expected + stats.flaky,
-  failed: stats.unexpected + errors.length,
-  late: stats.flaky,
-}));
+const e2e = isQuick
+  ? { passed: 0, failed: 0 }
+  : count(`${results}/e2e.json`, ({ stats, errors }) => ({
+      passed: stats.expected + stats.flaky,
+      failed: stats.unexpected + errors.length,
+      late: stats.flaky,
+    }));
 console.log(`\n${unit.passed + e2e.passed} passed, ${unit.failed + e2e.failed} failed`);
 if (e2e.late) console.log(`${e2e.late} of them only at the second try (listed above as "flaky"): mend them.`);
 process.exit(steps.every(Boolean) ? 0 : 1);

@@ -16,9 +16,9 @@ export async function addressed(routes: Routes, above = ''): Promise<Addressed[]
 export function screensOf(routes: Addressed[]): Promise<[address: string, screen: Type<object>][]> {
   const shown = routes.filter(([, it]) => it.loadComponent ?? (it.component && !it.children));
   return Promise.all(
-    shown.map(async ([address, { component, loadComponent }]) => [
-      address,
-      (component ?? (await loadComponent!())) as Type<object>,
-    ]),
+    shown.map(async ([address, { component, loadComponent }]) => {
+      const screen = component ?? (await loadComponent!());
+      return [address, ('default' in screen ? screen.default : screen) as Type<object>];
+    }),
   );
 }

@@ -94,3 +94,15 @@ export function tap(find: () => HTMLElement | null | undefined): Promise<void> {
     found!.click();
   });
 }
+
+/** Taps a button of the question on the screen. */
+export function answer(text: string): Promise<void> {
+  const buttons = () => [...document.querySelectorAll<HTMLElement>('ion-alert button')];
+  return tap(() => buttons().find((it) => it.textContent.trim() === text));
+}
+
+/** Fills in a field, as the user's keyboard does. */
+export function typeInto(field: HTMLElement & { value: string }, text: string) {
+  field.value = text;
+  field.dispatchEvent(new Event('input'));
+}

@@ -2,7 +2,7 @@ import { EnvironmentInjector, createEnvironmentInjector, runInInjectionContext, 
 import { TestBed } from '@angular/core/testing';
 import { busyStorage } from '@testing/busy-storage';
 import { sendAs } from '@testing/sending';
-import { TestRequest, requestOf, settle, tap, until } from '@testing/server';
+import { TestRequest, answer, requestOf, settle, until } from '@testing/server';
 import { Session } from '../api-service/session';
 import { Messages } from '../messages';
 import { Cancelled } from '../cancelled';
@@ -48,11 +48,6 @@ describe('DraftForm', () => {
       it.remarks.set('typed');
       expect(it.draftForm.unsaved()).toBe(true);
     });
-
-  const button = (name: string) => () =>
-    [...document.querySelectorAll<HTMLElement>('ion-alert button')].find(
-      (it) => it.textContent.trim() === name,
-    );
 
   beforeEach(async () => {
     store = TestBed.inject(KeyValueStore);
@@ -173,7 +168,7 @@ describe('DraftForm', () => {
     const { remarks, draftForm } = open();
     remarks.set('new');
     const leave = draftForm.mayLeave();
-    await tap(button('Discard'));
+    await answer('Discard');
     expect([await leave, draftForm.unsaved()]).toEqual([true, false]);
     reading.mockRestore();
     const again = open();
@@ -570,11 +565,11 @@ describe('DraftForm', () => {
     const opened = open();
     await typeText(opened);
     const stay = opened.draftForm.mayLeave();
-    await tap(button('Keep editing'));
+    await answer('Keep editing');
     expect(await stay).toBe(false);
     await until(() => expect(document.querySelector('ion-alert')).toBeNull());
     const leave = opened.draftForm.mayLeave();
-    await tap(button('Discard'));
+    await answer('Discard');
     expect(await leave).toBe(true);
     await untilStored(0);
   });
@@ -595,7 +590,7 @@ describe('DraftForm', () => {
     const { remarks, draftForm } = open();
     remarks.set('typed');
     const leave = draftForm.mayLeave();
-    await tap(button('Keep editing'));
+    await answer('Keep editing');
     expect([await leave, remarks()]).toEqual([false, 'typed']);
   });
 
@@ -620,9 +615,9 @@ describe('DraftForm', () => {
       });
     const { remarks, draftForm } = await typeDraft();
     const leave = draftForm.mayLeave();
-    await tap(button('Keep'));
+    await answer('Keep');
     await until(() => expect(document.body.textContent).toContain('no room to keep it'));
-    await tap(button('Keep editing'));
+    await answer('Keep editing');
     expect([await leave, remarks()]).toEqual([false, 'typed']);
   });
 
@@ -630,14 +625,14 @@ describe('DraftForm', () => {
     const { draftForm } = await typeDraft();
     const endBusy = await busyStorage();
     const leave = draftForm.mayLeave();
-    await tap(button('Keep'));
+    await answer('Keep');
     vi.useFakeTimers();
     await until(async () => {
       await vi.advanceTimersByTimeAsync(1000);
       expect(document.body.textContent).toContain('Not kept on this phone yet');
     });
     vi.useRealTimers();
-    await tap(button('Leave'));
+    await answer('Leave');
     expect(await leave).toBe(true);
     endBusy();
     await untilStored(1);

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { Subject } from 'rxjs';
 import { environment } from '@environment';
 import { setForeground } from '@testing/foreground';
-import { requestOf, tap, until } from '@testing/server';
+import { answer, requestOf, until } from '@testing/server';
 import { Messages } from '../messages';
 import { DeviceApp } from '../device/app';
 import { DevicePosition, Fix, NoFix } from '../device/position';
@@ -23,8 +23,6 @@ describe('LocationFetchService', () => {
     (await until(() => requestOf('CmsnrVst/getlatlong', 'POST'))).flush(reply);
     await wait();
   };
-  const button = (text: string) =>
-    [...document.querySelectorAll<HTMLElement>('ion-alert button')].find((it) => it.textContent === text);
 
   let first: Fix | NoFix;
   let readings: Subject<Fix | NoFix>;
@@ -197,7 +195,7 @@ describe('LocationFetchService', () => {
     await open('/parks');
     expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'red' });
     expect(service.refusal()).toBe('denied');
-    await tap(() => button('Cancel'));
+    await answer('Cancel');
     await wait();
     await until(() => expect(document.querySelector('ion-alert')).toBeNull());
     expect(fixRequests).toBe(1);
@@ -231,7 +229,7 @@ describe('LocationFetchService', () => {
   it('asks again once the user is back from the settings', async () => {
     first = 'denied';
     await open('/parks');
-    await tap(() => button('Open Settings'));
+    await answer('Open Settings');
     first = at(16);
     await until(() => resume!());
     await flushReply();

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { AT_ITS_ADDRESS } from '@testing/screen';
-import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
+import { answer, expectNoRequests, requestOf, settle, tap, typeInto, until } from '@testing/server';
 import { Screens } from '@app/providers/screens/screens';
 import { Values } from '@app/ui/fields/fields';
 import { RecordForm } from './record-form';
@@ -38,19 +38,11 @@ async function rename(now: Values | null | undefined) {
     expect(field.value).toBe('Oak');
     return field;
   });
-  name.value = 'Elm';
-  name.dispatchEvent(new Event('input'));
+  typeInto(name, 'Elm');
   const save = () => tap(() => host.querySelector<HTMLElement>('ion-footer ion-button'));
   await save();
   return { save, reads: () => reads };
 }
-
-const answer = (text: string) =>
-  tap(() =>
-    [...document.querySelectorAll<HTMLElement>('ion-alert button')].find(
-      (it) => it.textContent.trim() === text,
-    ),
-  );
 
 describe('a change of a record', () => {
   it('leaves what a colleague has changed meanwhile', async () => {

@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, until } from '@testing/server';
+import { requestOf, typeInto, until } from '@testing/server';
 import { localDay } from '@app/providers/days';
 import { Modals } from '@app/ui/page/modals';
 import { GrievanceFilterPage } from './grievance-filter.page';
@@ -84,8 +84,7 @@ describe('GrievanceFilterPage', () => {
     await open();
     await tap('Garbage');
     const box = find('input[type=search]')[0] as HTMLInputElement;
-    box.value = 'smell';
-    box.dispatchEvent(new Event('input'));
+    typeInto(box, 'smell');
     await until(() => expect(find('ion-checkbox')).toHaveLength(2));
     await tap('Smell');
     expect(apply()).toMatchObject({ tckt_sb_ctgry_id: [1, 4] });

@@ -4,6 +4,7 @@ import { Loadable } from '@app/providers/loadable';
 import { Field, Option, Values, errorOf, rowsOf, withOwn } from './fields';
 import { FieldsComponent } from './fields.component';
 import { stillListed } from './still-listed';
+import { typeInto } from '@testing/server';
 
 const LAMP: Field[] = [
   { key: 'nu', label: 'Number', required: 'Enter Number' },
@@ -111,8 +112,7 @@ describe('fields', () => {
     expect(fixture.componentInstance.complete()).toEqual(stored);
     const box = fixture.nativeElement.querySelector('input') as HTMLInputElement;
     const type = (text: string) => {
-      box.value = text;
-      box.dispatchEvent(new Event('input'));
+      typeInto(box, text);
     };
     type('2x4');
     expect(fixture.componentInstance.complete()).toBeUndefined();

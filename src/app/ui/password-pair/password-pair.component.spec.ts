@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { PasswordPairComponent } from './password-pair.component';
+import { typeInto } from '@testing/server';
 
 describe('PasswordPairComponent', () => {
   it.each([
@@ -18,8 +19,7 @@ describe('PasswordPairComponent', () => {
     for (const step of steps) {
       const [name, text] = step.split(':');
       const box = name === 'again' ? again : password;
-      box.value = text;
-      box.dispatchEvent(new Event('input'));
+      typeInto(box, text);
       await fixture.whenStable();
     }
     expect(element.textContent!.includes('Passwords did not match')).toBe(shown);

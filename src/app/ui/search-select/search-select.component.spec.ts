@@ -1,7 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormField, form } from '@angular/forms/signals';
-import { tap, until } from '@testing/server';
+import { tap, typeInto, until } from '@testing/server';
 import { Loadable } from '@app/providers/loadable';
 import { SearchSelectComponent, SearchSelectManyComponent } from './search-select.component';
 
@@ -43,8 +43,7 @@ describe('SearchSelect', () => {
       expect(found).toBeTruthy();
       return found!;
     });
-    box.value = ' LAKE';
-    box.dispatchEvent(new Event('input'));
+    typeInto(box, ' LAKE');
     const names = () => rows().map(({ textContent }) => textContent.trim());
     await until(() => expect(names()).toEqual(['Lake View', 'Lake Road']));
     await choose('Lake Road');

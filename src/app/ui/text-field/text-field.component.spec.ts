@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { TextFieldComponent } from './text-field.component';
+import { typeInto } from '@testing/server';
 
 const fieldWith = async (inputs: object) => {
   const fixture = TestBed.createComponent(TextFieldComponent);
@@ -8,8 +9,7 @@ const fieldWith = async (inputs: object) => {
   await fixture.whenStable();
   const box: HTMLInputElement = fixture.nativeElement.querySelector('input');
   const enter = async (text: string) => {
-    box.value = text;
-    box.dispatchEvent(new Event('input'));
+    typeInto(box, text);
     await fixture.whenStable();
   };
   return { fixture, box, enter };

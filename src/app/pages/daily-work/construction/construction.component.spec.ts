@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
+import { answer, requestOf, requestsOf, settle, typeInto, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens/screens';
@@ -19,14 +19,9 @@ describe('ConstructionComponent', () => {
   };
   const text = () => screen.nativeElement.textContent;
   const submit = () => screen.nativeElement.querySelector('ion-button.app-next').click();
-  const button = (name: string) =>
-    [...document.querySelectorAll<HTMLElement>('ion-alert button')].find(
-      (it) => it.textContent.trim() === name,
-    );
   const type = (label: string, text: string) => {
     const box = screen.nativeElement.querySelector(`[aria-label="${label}"]`);
-    box.value = text;
-    box.dispatchEvent(new Event('input'));
+    typeInto(box, text);
   };
   const typeVillage = () => type('Village', 'Sagaram');
   const open = (tckt_ctgry_id: number) =>
@@ -73,14 +68,14 @@ describe('ConstructionComponent', () => {
     // The user describes another site in the same form.
     type('Survey Number', '88/1');
     submit();
-    await tap(() => button('No, another one'));
+    await answer('No, another one');
     (await until(() => requestOf(TICKET, 'POST'))).flush({ status: 200, data: { insertId: 8 } });
     const other = await until(() => requestOf(FORM, 'POST'));
     expect(other.data).toMatchObject({ tckt_id: { insertId: 8 }, postdata: { Survey: '88/1' } });
     other.error();
     const details = await until(() => requestOf('support/construction/details/8'));
     details.flush({ status: 200, data: [{ srvy_nm: '88/1', ownr_nm: null }] });
-    await tap(() => button('ok'));
+    await answer('ok');
 
     await TestBed.inject(Screens).open('/category');
     await open(107);
@@ -105,7 +100,7 @@ describe('ConstructionComponent', () => {
     await until(() => expect(text()).toContain('Ticket 7 is raised'));
     const mayLeave = screen.componentInstance['draftForm'].mayLeave();
     await until(() => expect(document.querySelector('ion-alert')?.message).toContain('Ticket 7 is raised.'));
-    await tap(() => button('Keep'));
+    await answer('Keep');
     expect(await mayLeave).toBe(true);
     screen.destroy();
 

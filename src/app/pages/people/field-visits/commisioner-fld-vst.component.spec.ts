@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { enter } from '@testing/screen';
-import { expectNoRequests, requestOf, requestsOf, settle, tap, until } from '@testing/server';
+import { expectNoRequests, requestOf, requestsOf, settle, tap, typeInto, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
 import { DevicePosition, Fix } from '@app/providers/device/position';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
@@ -34,8 +34,7 @@ async function entered(stillAt: () => Fix | undefined) {
   requestOf('CmsnrVst/get-cmsnr-ctgry').flush({ status: 200, data: [{ ctgry_id: 4, ctgry_nm: 'Drains' }] });
   const find = (css: string) => screen.nativeElement.querySelector(css);
   const write = async (text: string) => {
-    find('textarea').value = text;
-    find('textarea').dispatchEvent(new Event('input'));
+    typeInto(find('textarea'), text);
     await settle();
   };
   const submit = () => tap(() => find('ion-footer ion-button'));

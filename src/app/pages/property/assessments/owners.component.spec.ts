@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { requestOf, tap, until } from '@testing/server';
+import { requestOf, tap, typeInto, until } from '@testing/server';
 import { Values } from '@app/ui/fields/fields';
 import { OwnersComponent } from './owners.component';
 import { NO_OWNER, OwnerTyped, numberOf, numbered, ownersIn } from './owners';
@@ -28,8 +28,7 @@ const open = (record: Values, stored: Values = {}) => {
   const host = fixture.nativeElement as HTMLElement;
   const type = async (text: string) => {
     const field = host.querySelector('input')!;
-    field.value = text;
-    field.dispatchEvent(new Event('input'));
+    typeInto(field, text);
     await fixture.whenStable();
   };
   const press = (name: string) =>

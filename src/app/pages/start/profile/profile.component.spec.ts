@@ -1,6 +1,6 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { enter } from '@testing/screen';
-import { requestOf, requestsOf, settle, until } from '@testing/server';
+import { requestOf, requestsOf, settle, typeInto, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
 import { Modals } from '@app/ui/page/modals';
 import { EditProfileComponent } from './edit-profile.component';
@@ -47,8 +47,7 @@ describe('EditProfileComponent', () => {
   const isOpen = (text: string) => !!button(text) && !button(text)!.disabled;
   const type = (label: string, text: string) => {
     const box: HTMLInputElement = fixture.nativeElement.querySelector(`input[aria-label="${label}"]`);
-    box.value = text;
-    box.dispatchEvent(new Event('input'));
+    typeInto(box, text);
     return fixture.whenStable();
   };
   const reply = async (rte: string, data: unknown) => {

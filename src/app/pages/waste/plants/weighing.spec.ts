@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, requestsOf, tap, until } from '@testing/server';
+import { requestOf, requestsOf, tap, typeInto, until } from '@testing/server';
 import {
   type DaySoFar,
   type Weights,
@@ -136,8 +136,7 @@ describe('the weights of a town', () => {
         it.textContent.includes(label),
       );
       const input = field.querySelector('input');
-      input.value = weight;
-      input.dispatchEvent(new Event('input'));
+      typeInto(input, weight);
     });
   const submit = () => screen.nativeElement.querySelector('ion-footer ion-button').click();
 

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { enter } from '@testing/screen';
-import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
+import { answer, expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens/screens';
 import { AssignmentOf, TaskAssignments, WorkflowAssignment } from '../places.records';
@@ -131,13 +131,6 @@ describe('AssignPagePage', () => {
       expectNoRequests();
     });
   });
-
-  const answer = (text: string) =>
-    tap(() =>
-      [...document.querySelectorAll<HTMLElement>('ion-alert button')].find(
-        (it) => it.textContent.trim() === text,
-      ),
-    );
 
   it('leaves the task to whom a colleague has given it, unless the user says otherwise', async () => {
     const data = await open({ schde_id: 1, usr_id: 11 }, 1);

@@ -1,6 +1,6 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { enter } from '@testing/screen';
-import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
+import { expectNoRequests, requestOf, settle, tap, typeInto, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens/screens';
 import { RunOf } from '@app/pages/daily-work/work.records';
@@ -14,8 +14,7 @@ describe('WTPPage', () => {
   const sheet = (valve?: string) => [{ parameters: [{ prmtr_nm: 'pH', dta_type_nm: 'Decimal', valve }] }];
   const write = (text: string) => {
     const box: HTMLInputElement = screen.nativeElement.querySelector('input');
-    box.value = text;
-    box.dispatchEvent(new Event('input'));
+    typeInto(box, text);
     return box;
   };
 

@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, requestsOf, settle, until } from '@testing/server';
+import { requestOf, requestsOf, settle, typeInto, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { Drafts } from '@app/providers/forms/drafts';
@@ -46,8 +46,7 @@ describe('CreateGrievancePage', () => {
       ),
     );
   const type = (label: string, text: string) => {
-    find(label).value = text;
-    find(label).dispatchEvent(new Event('input'));
+    typeInto(find(label), text);
   };
   const choose = async (label: string, id: number) => {
     vi.spyOn(TestBed.inject(Modals), 'open').mockResolvedValue([`${id}`]);

@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
+import { requestOf, requestsOf, settle, tap, typeInto, until } from '@testing/server';
 import { TicketNow, sharedTicket } from '@app/town/tickets/shared-ticket';
 import { Modals } from '@app/ui/page/modals';
 import { EditGrievanceComponent } from './edit-grievance.component';
@@ -47,8 +47,7 @@ describe('EditGrievanceComponent', () => {
     await screen.whenStable();
     const remarks = screen.nativeElement.querySelector('textarea');
     expect(remarks.value).toBe('Seen');
-    remarks.value = 'Filled';
-    remarks.dispatchEvent(new Event('input'));
+    typeInto(remarks, 'Filled');
 
     const changed = { ...stored, lvl3_usr_id: 22 };
     update();

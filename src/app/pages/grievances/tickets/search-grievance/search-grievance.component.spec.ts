@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { expectNoRequests, requestOf, until } from '@testing/server';
+import { expectNoRequests, requestOf, typeInto, until } from '@testing/server';
 import SearchGrievanceComponent from './search-grievance.component';
 
 const SEARCH = 'support/grievances/search';
@@ -11,8 +11,7 @@ describe('SearchGrievanceComponent', () => {
     screen.nativeElement.querySelector(selector).dispatchEvent(new CustomEvent(event, { detail: { value } }));
   const search = async (typed: string) => {
     const box = screen.nativeElement.querySelector('input');
-    box.value = typed;
-    box.dispatchEvent(new Event('input'));
+    typeInto(box, typed);
     screen.nativeElement.querySelector('.box ion-button').click();
     await screen.whenStable();
   };

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { LocalFormComponent } from './local-form.component';
+import { typeInto } from '@testing/server';
 
 describe('LocalFormComponent', () => {
   it('tells what is missing only after a press, then hands over the texts and starts anew', async () => {
@@ -18,8 +19,7 @@ describe('LocalFormComponent', () => {
       await fixture.whenStable();
     };
     const type = async (box: HTMLInputElement, text: string) => {
-      box.value = text;
-      box.dispatchEvent(new Event('input'));
+      typeInto(box, text);
       await fixture.whenStable();
     };
     const missing = () => [...element.querySelectorAll('.app-error')].map((it) => it.textContent);

@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, until } from '@testing/server';
+import { requestOf, typeInto, until } from '@testing/server';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import ForgotPwdComponent from './forgot-pwd.component';
 
@@ -11,8 +11,7 @@ describe('ForgotPwdComponent', () => {
 
   async function fill(label: string, value: string) {
     const box: HTMLInputElement = fixture.nativeElement.querySelector(`input[aria-label="${label}"]`);
-    box.value = value;
-    box.dispatchEvent(new Event('input'));
+    typeInto(box, value);
     await fixture.whenStable();
   }
 

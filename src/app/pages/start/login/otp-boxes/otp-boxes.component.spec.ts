@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { userEvent } from 'vitest/browser';
 import { OtpBoxesComponent } from './otp-boxes.component';
+import { typeInto } from '@testing/server';
 
 describe('OtpBoxesComponent', () => {
   it.each([
@@ -23,8 +24,7 @@ describe('OtpBoxesComponent', () => {
     fixture.componentInstance.value.set('1111');
     await fixture.whenStable();
     const boxes: HTMLInputElement[] = [...fixture.nativeElement.querySelectorAll('input')];
-    boxes[box].value = '5172';
-    boxes[box].dispatchEvent(new Event('input'));
+    typeInto(boxes[box], '5172');
     await fixture.whenStable();
     expect(boxes.map(({ value }) => value).join('')).toBe('5172');
   });

@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, requestsOf, tap, until } from '@testing/server';
+import { requestOf, requestsOf, tap, typeInto, until } from '@testing/server';
 import { EscalateVehicleComponent } from './escalate-vehicle.component';
 
 describe('EscalateVehicleComponent', () => {
@@ -35,8 +35,7 @@ describe('EscalateVehicleComponent', () => {
     await form.whenStable();
     submit().click();
     expect(requestsOf('admin/web/e-complaints/tickets')).toEqual([]);
-    find('textarea').value = 'Stopped with a full load';
-    find('textarea').dispatchEvent(new Event('input'));
+    typeInto(find('textarea'), 'Stopped with a full load');
     submit().click();
     const request = await until(() => requestOf('admin/web/e-complaints/tickets', 'POST'));
     expect(request.data).toEqual({
