@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { formatDate, localDay } from '../src/app/providers/days.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { loseReply, pickDay } from './work.ts';
+import { pickDay } from './work.ts';
 
 const figure = (page: Page, label: string) =>
   page
@@ -53,17 +53,42 @@ test('a week off is granted though the reply is lost, and taken back', async ({ 
   const absent = page.locator('app-attendance .app-beside').filter({ has: weekOff });
   const name = await absent.locator('strong').first().innerText();
 
-  await loseReply(page, '**/granrweekoff');
+  let grants = 0;
+  await page.route('**/granrweekoff', async (route) => {
+    grants++;
+    await route.fetch();
+    await page.route('**/svmEmployeesList/**', (route) => route.abort(), { times: 1 });
+    await route.abort();
+  });
   await weekOff.dblclick();
   await press(page, 'ok');
+  await expect(page.getByText('But it may be done already.')).toBeVisible();
+  await weekOff.click();
   await expect(page.getByText('Week off approved')).toBeVisible();
+  expect(grants).toBe(1);
   await expect(figure(page, 'Week off')).toHaveText(String(before + 1));
 
   await page.locator('ion-segment-button', { hasText: 'Week off' }).click();
   const person = page.locator('app-attendance .app-beside').filter({ hasText: name });
+  // The list is reloaded while the question is open.
+  const question = page.getByText('Press ok to remove week off');
+  const reply = page.waitForResponse('**/svmEmployeesList/**');
+  await page.route(
+    '**/svmEmployeesList/**',
+    async (list) => {
+      await question.waitFor();
+      await list.continue();
+    },
+    { times: 1 },
+  );
+  await press(page, 'Refresh');
   await person.getByRole('button', { name: 'Remove week off' }).click();
+  await reply;
+  await page.route('**/svmEmployeesList/**', (list) => list.abort(), { times: 1 });
   await press(page, 'ok');
   await expect(page.getByText('Week off removed')).toBeVisible();
   await expect(person).toHaveCount(0);
+  await expect(figure(page, 'Week off')).toHaveText(String(before + 1));
+  await press(page, 'Try Again');
   await expect(figure(page, 'Week off')).toHaveText(String(before));
 });

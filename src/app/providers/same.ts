@@ -24,7 +24,7 @@ export function sameValue(a: unknown, b: unknown): boolean {
 }
 
 /** Compare URLs without the host: some of the server's lists leave it out. */
-export const withoutHost = (address: string) => address.replace(/^(https?:\/\/[^/]*)?\//, '');
+const withoutHost = (address: string) => address.replace(/^(https?:\/\/[^/]*)?\//, '');
 
 /**
  * Reduces the texts of a record to their first letters and digits, to compare them: the server may escape, capitalise or

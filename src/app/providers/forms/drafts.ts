@@ -75,7 +75,7 @@ export class Drafts {
     return drafts.filter((it) => !!it);
   }
 
-  async svmNamed(svm_id: string): Promise<string | undefined> {
+  private async svmNamed(svm_id: string): Promise<string | undefined> {
     if (!svm_id) return undefined;
     const own = this.session.svmData()?.find((it) => sameId(it.svm_id, svm_id));
     return own?.svm_nm ?? this.store.get<string>(`${SVM}${svm_id}`);

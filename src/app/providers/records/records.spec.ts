@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { requestOf, requestsOf, tap, until } from '@testing/server';
+import { answer, requestOf, requestsOf, until } from '@testing/server';
 import { Session } from '../api-service/session';
 import { KeyValueStore } from '../device/key-value-store';
 import { DraftForm } from '../forms/draft-form';
@@ -12,12 +12,6 @@ import type { FreshReader } from '../api-service/fresh-reader';
 import { Change, Records } from './records';
 
 const toast = () => document.querySelector('ion-toast')?.message;
-const answer = (text: string) =>
-  tap(() =>
-    [...document.querySelectorAll<HTMLElement>('ion-alert button')].find(
-      (it) => it.textContent.trim() === text,
-    ),
-  );
 
 describe('a change of a record', () => {
   const seen = { name: 'Oak', price: 5 };
@@ -338,10 +332,11 @@ describe('a new record', () => {
     await until(() => expect(draftForm.unconfirmedRequest()?.before).toEqual([3]));
   });
 
-  const correct = async (answerText: string) => {
+  const correct = async (answerText: string, idsNow?: number[]) => {
     const text = signal('');
     const run = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValue({ data: 1 });
-    const arrivalCheck = () => ({ run, existingIds: async () => [] });
+    const existingIds = vi.fn().mockResolvedValueOnce([]).mockResolvedValue(idsNow);
+    const arrivalCheck = () => ({ run, existingIds });
     const draftForm = TestBed.runInInjectionContext(
       () => new DraftForm(() => 'tree', { text }, { arrivalCheck }),
     );
@@ -366,9 +361,15 @@ describe('a new record', () => {
   });
 
   it('that is wanted beside one that has arrived, and is refused, is not done', async () => {
-    await correct('Save another one');
+    await correct('Save another one', [1]);
     (await until(() => requestOf('tree', 'POST'))).flush({ status: 500 });
     await until(() => expect(toast()).toBe('Failed'));
+  });
+
+  it('that could not be told from one that has arrived is not sent', async () => {
+    const { corrected } = await correct('Save another one');
+    expect(await corrected).toBeUndefined();
+    expect(requestsOf('tree')).toEqual([]);
   });
 
   it.each<[string, object | null | undefined, boolean]>([

@@ -101,6 +101,8 @@ export class Records {
       if (found && existingIds) {
         // The first record has arrived, and the user adds another one.
         const before = await this.overlay.beforeSending(existingIds, { unconfirmed });
+        // Without the ids, the first record would be taken for the new one: it has the same photos.
+        if (!before) return this.tell<T>({ is: 'unread' }, unconfirmed);
         unconfirmed.request.set({ ...earlier!, before });
       } else if (!earlier)
         await this.overlay.beforeSending(() => unconfirmed.noteExistingIds(), { unconfirmed });

@@ -8,7 +8,6 @@ export interface Form {
   readonly unconfirmed: Unconfirmed;
   /** Whether the form was sent or discarded. */
   readonly closed: () => boolean;
-  readonly unsaved: () => boolean;
   /** The record that the form changes, as the user saw it. */
   readonly seen: {
     readonly record: () => Values;

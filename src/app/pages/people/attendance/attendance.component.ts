@@ -84,13 +84,11 @@ export default class AttendanceComponent {
     return Object.fromEntries(views) as Record<Presence, string>;
   });
   protected readonly search = signal('');
-  protected readonly shown = computed(() =>
-    matching(this.groups()[this.view()].rows, this.search(), (row) => [
-      this.nameOf(row),
-      row.mble_nu,
-      row.DESIGNATION,
-    ]),
-  );
+  private readonly changed = signal<readonly SvmEmployeeRow[]>([]);
+  protected readonly shown = computed(() => {
+    const rows = this.groups()[this.view()].rows.filter((row) => !this.changed().includes(row));
+    return matching(rows, this.search(), (row) => [this.nameOf(row), row.mble_nu, row.DESIGNATION]);
+  });
 
   protected load() {
     return this.api.load(this.staff, this.staffRoute(this.day()), {
@@ -131,8 +129,12 @@ export default class AttendanceComponent {
       dismiss: true,
       failed,
     });
-    // Remove the old list: it would offer the same change again until the new one is loaded.
-    if (saved) this.staff.clear();
+    // Otherwise the rows must stay: if the reply was lost, `Records` knows the change by its row.
+    if (!saved) return;
+    // Hide the old row: it would offer the same change again until the new list is loaded. The shown list may have been
+    // reloaded while the question was open, so `row` may not be in it any more.
+    const old = this.staff.value()?.filter(({ emp_id }) => sameId(emp_id, row.emp_id));
+    this.changed.update((rows) => [...rows, ...(old ?? [])]);
     await this.load();
   }
 

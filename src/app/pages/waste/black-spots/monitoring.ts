@@ -1,10 +1,8 @@
-import { addDays } from 'date-fns/addDays';
-import { parseISO } from 'date-fns/parseISO';
 import type { SentRequest } from '@app/providers/records/sent-request';
 import { isSet, namesAny } from '@app/providers/same';
 import type { RereadForm } from '@app/town/record-form/record-form';
 import type { Mark } from '@app/ui/month/marked-days.component';
-import { formatDate } from '@app/providers/days';
+import { localDay, formatDate } from '@app/providers/days';
 import type { MonitoredDay, RunHistoryDay } from './black-spots.records';
 
 export const COMPLETED: Mark = { label: 'Completed', sign: '✓', tone: 'success' };
@@ -17,11 +15,7 @@ export const startOf = ([first]: readonly MonitoredDay[]) => formatDate(first?.s
 export function marksOf(monitored: readonly MonitoredDay[], today: string): Record<string, Mark> {
   const done = new Set(monitored.map(({ dt }) => dt));
   const marks: Record<string, Mark> = {};
-  for (
-    let day = startOf(monitored);
-    day && day <= today;
-    day = formatDate(addDays(parseISO(day), 1), 'server')
-  )
+  for (let day = startOf(monitored); day && day <= today; day = localDay(-1, day))
     marks[day] = done.has(day) ? COMPLETED : PENDING;
   return marks;
 }

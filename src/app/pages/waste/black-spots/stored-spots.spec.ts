@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { requestOf, until } from '@testing/server';
 import { Api } from '@app/providers/api-service/api';
 import type { Spot, SpotRow } from './black-spots.records';
-import { StoredSpots } from './stored-spots';
+import { StoredSpots, detailsOf } from './stored-spots';
 
 it.each<[string, Partial<SpotRow>, RegExp | undefined, RegExp | undefined]>([
   ['waits', { hndlr_tx: 'Pndng', blck_spt_dlte_in: 1, dscn_tx: 'Wait for it' }, undefined, /^Wait for it/],
@@ -38,4 +38,24 @@ it.each<[string, Record<string, number[]>, found: number | undefined]>([
     request.flush({ status: 200, data: ids.map((blck_spt_id) => ({ blck_spt_id })) });
   }
   expect((await reading)?.blck_spt_id).toBe(found);
+});
+
+it('tells a new spot from one that was there before, though both have the same photo', async () => {
+  const arrivalCheck = TestBed.inject(StoredSpots).arrivalCheckForNew(501);
+  const spots = [7, 8].map((blck_spt_id) => ({ blck_spt_id, lndmrk_tx: 'Well' }));
+  const answerWith = async (data: object[]) =>
+    (await until(() => requestOf('blckspt/blackspot/list', 'POST'))).flush({ status: 200, data });
+  const existingIds = arrivalCheck.existingIds!();
+  await answerWith(spots.slice(0, 1));
+  const before = await existingIds;
+  const find = () =>
+    arrivalCheck.run({ rte: '', body: { lnd_mrk: 'Well' }, photos: ['/uploads/7.jpg'], before });
+  const missing = find();
+  await answerWith(spots.slice(0, 1));
+  expect(await missing).toBe(false);
+  const found = find();
+  await answerWith(spots);
+  const details = await until(() => requestOf(detailsOf(8)));
+  details.flush({ status: 200, data: [{ url: '/uploads/7.jpg' }] });
+  expect(await found).toEqual({ data: undefined });
 });

@@ -13,7 +13,7 @@ import { spotsOf } from './spots';
 export const detailsOf = (blck_spt_id: number) => route`blckspt/blackspot/details/${blck_spt_id}`;
 
 /** Before a spot is deleted, the user is told which of these values a colleague has changed. */
-const LISTED: readonly Field[] = [
+const LISTED: readonly (Field & { key: keyof Spot })[] = [
   { key: 'rd_nm', label: 'Road' },
   { key: 'blck_spt_ctgry_nm', label: 'Category' },
   { key: 'lndmrk_tx', label: 'Land mark' },
@@ -46,7 +46,7 @@ export class StoredSpots {
       read: (reader) => this.listed(reader, spot),
       whyNot: ({ blck_spt_dlte_in }) =>
         isSet(blck_spt_dlte_in) ? undefined : "This black spot can't be deleted any more.",
-      values: (row) => Object.fromEntries(LISTED.map(({ key }) => [key, row[key as keyof Spot]])),
+      values: (row) => Object.fromEntries(LISTED.map(({ key }) => [key, row[key]])),
       describe: (keys, values) => describeValues({ fields: LISTED }, {}, keys, values),
     };
   }
@@ -75,17 +75,17 @@ export class StoredSpots {
   }
 
   arrivalCheckForNew(svm_id: number | undefined): ArrivalCheck {
+    const rowsNow = () => this.api.freshReader().list<SpotRow>(SPOTS, { post: allOf(svm_id) });
     return {
-      // Don't remove this: the app would add a second spot without asking.
-      existingIds: async () => undefined,
-      run: (sent) => this.findNew(sent, svm_id),
+      existingIds: async () => (await rowsNow())?.map(({ blck_spt_id }) => blck_spt_id),
+      run: async (sent) => this.findNew(sent, await rowsNow()),
     };
   }
 
-  private async findNew({ body, photos }: SentRequest, svm_id: number | undefined): Promise<Arrival> {
+  private async findNew({ body, photos, before }: SentRequest, rows?: SpotRow[]): Promise<Arrival> {
     const reader = this.api.freshReader();
-    const rows = await reader.list<SpotRow>(SPOTS, { post: allOf(svm_id) });
-    const alike = rows && spotsOf(rows).filter(({ lndmrk_tx }) => sameValue(lndmrk_tx, body.lnd_mrk));
+    const newRows = rows?.filter(({ blck_spt_id }) => !before?.includes(blck_spt_id));
+    const alike = newRows && spotsOf(newRows).filter(({ lndmrk_tx }) => sameValue(lndmrk_tx, body.lnd_mrk));
     for (const { blck_spt_id } of alike ?? []) {
       const details = await reader.list(detailsOf(blck_spt_id));
       if (details === undefined) return undefined;

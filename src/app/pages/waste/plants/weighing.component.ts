@@ -208,15 +208,16 @@ export class WeighingComponent {
       describe: (_, values) => written(this.weightsIn(values), this.plant()),
     };
   });
-  private readonly draftPrefix = computed(() => {
+  private readonly draftName = computed(() => {
     const { plnt_id, wste_typ_id } = this.plant();
-    return `weights ${plnt_id} ${this.types() ? 'of a kind' : wste_typ_id}`;
+    const towns = sortedIds(this.ulbs().map(({ ulb_id }) => ulb_id));
+    const day = this.form().on ? '' : ` ${this.date()}`;
+    return `weights ${plnt_id} ${this.types() ? 'of a kind' : wste_typ_id} ${towns}${day}`;
   });
-  private readonly towns = computed(() => sortedIds(this.ulbs().map(({ ulb_id }) => ulb_id)));
   private readonly isTyped = () => WEIGHTS.some((key) => !isNothing(this.typed()[key]));
   private readonly formDay = new FormDay(this.form, this.isTyped);
   protected readonly draftForm = new DraftForm(
-    () => `${this.draftPrefix()} ${this.towns()}${this.form().on ? '' : ` ${this.date()}`}`,
+    this.draftName,
     { typed: this.typed, day: this.formDay },
     {
       shared: this.shared,

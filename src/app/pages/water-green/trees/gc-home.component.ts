@@ -11,6 +11,7 @@ import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
+import { matching } from '@app/ui/matching';
 import { GcRoad } from './trees.records';
 import { Share, roadsOf, totalsOf } from './walk';
 
@@ -87,10 +88,9 @@ export default class GcHomeComponent {
 
   protected readonly search = signal('');
   protected readonly roads = new Loadable<GcRoad[]>([]);
-  protected readonly shown = computed(() => {
-    const searched = this.search().trim().toLowerCase();
-    return this.roads.value().filter(({ rd_nm }) => !searched || rd_nm?.toLowerCase().includes(searched));
-  });
+  protected readonly shown = computed(() =>
+    matching(this.roads.value(), this.search(), ({ rd_nm }) => [rd_nm]),
+  );
   private readonly totals = computed(() => totalsOf(this.roads.value()));
   protected readonly sums = computed((): LabelRow[] => {
     const { length, target, open } = this.totals();

@@ -109,14 +109,14 @@ export default class AssignPagePage {
   }
 
   protected async assign() {
-    if (!(await this.settled())) return undefined;
+    if (!(await this.readyToSend())) return undefined;
     if (!this.schedule()) return this.messages.toast('Please select schedule', 3000, { dismiss: true });
     if (!this.employee()) return this.messages.toast('Please select employee ', 3000, { dismiss: true });
     return this.save();
   }
 
   protected async update() {
-    if (!(await this.settled())) return undefined;
+    if (!(await this.readyToSend())) return undefined;
     if (!this.schedule() && !this.employee())
       return this.messages.toast('Please select schedule or employee to update ', 3000, { dismiss: true });
     return this.save();
@@ -132,7 +132,7 @@ export default class AssignPagePage {
   }
 
   /** Waits for the schedules and employees. Returns false if the form can't be sent. */
-  private settled(): Promise<boolean> {
+  private readyToSend(): Promise<boolean> {
     const isChosen = (key: string) => this.draftForm.seen.changed().includes(key);
     return this.overlay.ensureLoaded(
       this.draftForm,

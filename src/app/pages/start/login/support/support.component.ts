@@ -4,6 +4,7 @@ import call from '@icons/call.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
+import { matching } from '@app/ui/matching';
 import { DistrictSupportContact } from './support.records';
 
 addIcons({ call });
@@ -21,10 +22,9 @@ export class SupportComponent implements OnInit {
   protected readonly none = 'No district support contacts available';
   protected readonly districts = new Loadable<DistrictSupportContact[]>([]);
   protected readonly search = signal('');
-  protected readonly shown = computed(() => {
-    const wanted = this.search().toLowerCase();
-    return this.districts.value().filter(({ dstrt_nm }) => (dstrt_nm ?? '').toLowerCase().includes(wanted));
-  });
+  protected readonly shown = computed(() =>
+    matching(this.districts.value(), this.search(), ({ dstrt_nm }) => [dstrt_nm]),
+  );
 
   ngOnInit() {
     return this.api.load(this.districts, 'support/district/list', { quiet: true });
