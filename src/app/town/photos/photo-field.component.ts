@@ -76,11 +76,11 @@ addIcons({ cameraOutline });
       padding: 4px;
       border: 2px dashed var(--ion-color-medium);
       border-radius: var(--app-radius);
-      font: inherit;
       font-size: min(0.9375rem, 1rem / var(--app-zoom));
       font-weight: 600;
       color: var(--ion-color-primary);
       background: var(--app-paper);
+      text-align: center;
     }
     [aria-disabled] {
       border-color: var(--app-line);

@@ -101,7 +101,6 @@ const LONGEST_BELOW = 29;
       z-index: 1;
       min-height: 48px;
       border-color: var(--app-line);
-      font: inherit;
       background: var(--app-ground);
     }
     button.figure:active,

@@ -53,11 +53,7 @@ addIcons({ chevronDown });
       width: 100%;
       min-height: 56px;
       padding: 8px 16px;
-      border: 0;
-      font: inherit;
       font-weight: 700;
-      text-align: start;
-      color: var(--app-ink);
       background: var(--app-paper);
     }
     ion-icon {

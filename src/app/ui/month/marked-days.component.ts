@@ -80,12 +80,9 @@ export interface MarkedDay {
       overflow-wrap: anywhere;
     }
     button {
-      padding: 0;
-      border: 0;
-      font: inherit;
       font-weight: 700;
       color: inherit;
-      background: none;
+      text-align: center;
     }
     button::after {
       content: '';

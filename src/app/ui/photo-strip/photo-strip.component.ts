@@ -42,9 +42,6 @@ export type RecordPhoto = Omit<PreviewPhoto, 'url'> & { url: string | null | und
     button {
       display: block;
       width: 100%;
-      padding: 0;
-      border: 0;
-      background: none;
     }
     img {
       display: block;

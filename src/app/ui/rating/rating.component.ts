@@ -67,11 +67,10 @@ const STEPS: Record<string, number> = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1
     button {
       flex: 1;
       min-height: 48px;
-      padding: 0;
-      border: 0;
-      background: none;
       font-size: 2rem;
+      line-height: 1;
       color: var(--star-color);
+      text-align: center;
     }
     .filled {
       color: var(--star-color-filled);

@@ -72,13 +72,8 @@ const LABELS: Record<number, [received: string, processed: string, left: string]
       width: 100%;
       min-height: 52px;
       padding: 4px 8px;
-      border: 0;
       border-top: 1px solid var(--app-line);
-      font: inherit;
       font-weight: 600;
-      text-align: start;
-      color: var(--app-ink);
-      background: none;
     }
   `,
 })

@@ -71,7 +71,6 @@ const SAMPLE = [{ wste_typ_id: 1 }];
       position: absolute;
       z-index: 1;
       inset: 0;
-      background: none;
     }
     .apart {
       padding-top: 6px;

@@ -40,9 +40,7 @@ addIcons({ chevronForward });
       min-height: 56px;
       padding: 8px 16px;
       border-bottom: 1px solid var(--app-line);
-      font: inherit;
       font-weight: 700;
-      text-align: start;
       color: var(--ion-color-primary);
       background: var(--app-success-soft);
     }
