@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { Area } from '@app/town/area-figures/area.records';
-import { AreaFigures, Wanted } from '@app/town/area-figures/area-figures';
+import { AreaFigures, AreaQuery } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { sum } from '@app/ui/sums';
 
@@ -21,10 +21,10 @@ const SECRETARIATS: TreeRow[] = [
   { ulb_id: 2, svm_nm: 'Station Road', planted: 180 },
 ];
 const SERVER: Pick<Api, 'load'> = {
-  async load(into, _, { post, as } = {}) {
-    const { ulb_id } = (post as Wanted<TreeRow>).place;
+  async load(into, _, { post, convert } = {}) {
+    const { ulb_id } = (post as AreaQuery<TreeRow>).area;
     const rows = ulb_id ? SECRETARIATS.filter((row) => row.ulb_id === ulb_id) : TOWNS;
-    into.take(as?.(rows as never));
+    into.setData(convert?.(rows as never));
   },
 };
 
@@ -48,10 +48,10 @@ const SERVER: Pick<Api, 'load'> = {
 export class AreaBlocksComponent {
   protected readonly trees: AreaFigures<TreeRow> = {
     heading: 'Trees',
-    own: () => ({}),
-    day: { upToToday: true },
-    asks: (wanted) => ['trees', { post: wanted }],
-    sums: {
+    startArea: () => ({}),
+    day: { endsToday: true },
+    request: (wanted) => ['trees', { post: wanted }],
+    totals: {
       heading: 'All trees',
       figures: (rows) => [
         { label: 'Planted', value: rows && sum(rows.map(({ planted }) => planted)) },
@@ -59,13 +59,13 @@ export class AreaBlocksComponent {
       ],
     },
     level: ({ ulb_id, ulb_nm }) => ({
-      within: ulb_nm,
+      parentName: ulb_nm,
       columns: [
         ulb_id ? ['Secretariat', 'svm_nm'] : ['Town', 'ulb_nm'],
         ['Planted', 'planted'],
         ['Alive', 'alive'],
       ],
-      into: ulb_id ? undefined : ({ ulb_id, ulb_nm }) => ({ ulb_id, ulb_nm }),
+      areaOf: ulb_id ? undefined : ({ ulb_id, ulb_nm }) => ({ ulb_id, ulb_nm }),
     }),
   };
 }

@@ -174,8 +174,8 @@ export class BlocksPage {
     lvl1_usr: 'Farid Khan',
   };
   protected readonly figures: Figure[] = [
-    { label: 'Open Tickets', value: 38, tap: () => undefined, chosen: true },
-    { label: 'Closed Tickets', value: 1176, tap: () => undefined },
+    { label: 'Open Tickets', value: 38, onTap: () => undefined, isSelected: true },
+    { label: 'Closed Tickets', value: 1176, onTap: () => undefined },
     { label: 'పాత బస్తీ', value: '12500000', note: '(25.00%)', tone: 'danger' },
   ];
   protected readonly ring: ChartSeries[] = [
@@ -263,9 +263,9 @@ export class BlocksPage {
   }
 
   constructor() {
-    this.broken.take(undefined);
-    this.nothing.take([]);
-    this.missing.take(undefined);
+    this.broken.setData(undefined);
+    this.nothing.setData([]);
+    this.missing.setData(undefined);
     const taken = new Date(2026, 11, 12, 8, 14);
     const photos = ['road', 'lost', 'garbage', 'water', 'light'].map((name) => `/uploads/${name}.svg`);
     this.onTheirWay.start(photos.slice(0, 2).map((url) => ({ url, taken })));

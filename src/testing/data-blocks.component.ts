@@ -5,7 +5,7 @@ import { Loadable } from '@app/providers/loadable';
 import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
 import { formatDate, localDay } from '@app/providers/days';
-import { OpenForm } from '@app/town/record-form/record-form';
+import { SavableForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Field, Values, rowsOf } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
@@ -57,7 +57,7 @@ const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
     <p class="text">Rows of {{ loaded() }}. Collected: ₹ {{ formatNumber(12500000) }}</p>
 
     <h2 class="app-heading">DayFigures</h2>
-    <app-day-figures heading="Attendance" [loaded]="sums" [figures]="figures" [(day)]="day" />
+    <app-day-figures heading="Attendance" [loadable]="sums" [figures]="figures" [(day)]="day" />
 
     <h2 class="app-heading">Segments</h2>
     <app-segments
@@ -86,7 +86,7 @@ const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
     <app-text-field type="search" label="Search" [(value)]="search" />
     <app-area-table
       [heading]="town() ? 'Sachivalayam wise Attendance' : 'ULB wise Attendance'"
-      [within]="town() && 'ULB : ' + town()"
+      [parentName]="town() && 'ULB : ' + town()"
       [columns]="town() ? many : few"
       [rows]="rows"
       [search]="search()"
@@ -135,7 +135,7 @@ export class DataBlocksComponent {
         { id: 2, name: 'Conventional' },
       ],
     },
-    { key: 'why', label: 'పని చేయకపోవడానికి కారణం', kind: 'lines', when: ({ wrkng }) => wrkng === 2 },
+    { key: 'why', label: 'పని చేయకపోవడానికి కారణం', kind: 'lines', isVisible: ({ wrkng }) => wrkng === 2 },
     { key: 'fnd', label: 'Found on', kind: 'date' },
     { key: 'prty_in', label: 'Priority', kind: 'box' },
   ];
@@ -172,19 +172,23 @@ export class DataBlocksComponent {
   ];
 
   protected openForm() {
-    const of: OpenForm = {
+    const of: SavableForm = {
       name: 'lamp',
       heading: 'RecordForm',
-      button: 'Save',
+      submitLabel: 'Save',
       record: { ...this.typed(), lat: 16.506, lng: 80.628 },
       fields: this.lamp.slice(0, 3),
-      places: [{ name: 'Lamp', lat: 'lat', lng: 'lng' }],
+      movablePins: [{ name: 'Lamp', lat: 'lat', lng: 'lng' }],
       photos: [{ caption: 'Long View', photo: 'lng_img_tx' }],
-      missing: ({ lng_img_tx }) => (lng_img_tx ? undefined : 'Add long image'),
+      whyIncomplete: ({ lng_img_tx }) => (lng_img_tx ? undefined : 'Add long image'),
       request: (lamp) => ['lamps', lamp],
       texts: { done: 'Saved' },
       parent: 'none',
-      listed: () => ({ rte: 'lamps', idOf: (lamp) => lamp['id'], nameOf: (lamp) => `${lamp['lng_img_tx']}` }),
+      recordList: () => ({
+        rte: 'lamps',
+        idOf: (lamp) => lamp['id'],
+        nameOf: (lamp) => `${lamp['lng_img_tx']}`,
+      }),
     };
     return this.modals.open(RecordFormComponent, { form: of });
   }

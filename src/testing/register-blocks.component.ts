@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Register } from '@app/town/register/register';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 
@@ -18,14 +18,14 @@ let benches: BenchRow[] = [
 ];
 
 const SERVER: Pick<Api, 'load'> = {
-  async load(into, _, { as } = {}) {
-    into.take(as ? as(benches as never) : (benches as never));
+  async load(into, _, { convert } = {}) {
+    into.setData(convert ? convert(benches as never) : (benches as never));
   },
 };
 
 const RECORDS: Pick<Records, 'change'> = {
-  async change({ request, of }) {
-    const [rte] = (await request(of.seen()!, {})) ?? [];
+  async change({ request, record }) {
+    const [rte] = (await request(record.seenVersion()!, {})) ?? [];
     benches = benches.filter(({ bnch_id }) => !rte?.endsWith(`/${bnch_id}`));
     return { data: undefined as never };
   },
@@ -51,13 +51,13 @@ const SVM = { id: () => 1, owner: () => ({ svm_id: 1 }) };
   providers: [
     { provide: Api, useValue: SERVER },
     { provide: Records, useValue: RECORDS },
-    { provide: SvmInUse, useValue: SVM },
+    { provide: CurrentSecretariat, useValue: SVM },
   ],
 })
 export class RegisterBlocksComponent {
   protected readonly benches: Register<BenchRow> = {
     title: 'Benches',
-    total: 'Total Benches',
+    countText: 'Total Benches',
     id: 'bnch_id',
     name: 'bnch_nm',
     list: ({ svm_id }) => [`benches/${svm_id}`],
@@ -69,7 +69,7 @@ export class RegisterBlocksComponent {
     add: () => ({
       name: 'new bench',
       heading: 'Add New Bench',
-      button: 'Save Bench',
+      submitLabel: 'Save Bench',
       fields: [
         { key: 'bnch_nm', label: 'Place', required: 'Enter the place of the bench' },
         { key: 'seats', label: 'Seats', kind: 'number', min: 1 },
@@ -77,6 +77,6 @@ export class RegisterBlocksComponent {
       request: (bench, { owner }) => ['benches', { ...bench, ...owner }],
       texts: { done: 'Bench added', failed: 'The bench could not be saved.' },
     }),
-    removal: ({ bnch_id }) => `benches/${bnch_id}`,
+    deleteRoute: ({ bnch_id }) => `benches/${bnch_id}`,
   };
 }

@@ -27,7 +27,7 @@ export class TicketBlocksComponent {
       { ky_nm: 'Comment', cmnt_tx: 'The bill of the tanker' },
       { atcht_url_tx: '/uploads/bill.pdf', fl_type: 'application/pdf' },
     ];
-    this.history.take([{ atchmnts, fst_nm: 'Lakshmi Devi', chng_dt: '12 Jan 2026, 10:00 am' }]);
-    this.nothing.take([]);
+    this.history.setData([{ atchmnts, fst_nm: 'Lakshmi Devi', chng_dt: '12 Jan 2026, 10:00 am' }]);
+    this.nothing.setData([]);
   }
 }

@@ -1,7 +1,7 @@
 import { addressed, screensOf } from '@testing/routes';
 import { routes } from '@app/app.routes';
 import { slotsOf } from '@app/town/record-form/record-form';
-import type { Along, RecordForm } from '@app/town/record-form/record-form';
+import type { RequestContext, RecordForm } from '@app/town/record-form/record-form';
 import type { Register, Report } from '@app/town/register/register';
 import type { Values } from '@app/ui/fields/fields';
 import { GENERATORS, GENERATOR_REPORT, NEW_GENERATOR } from './waste/bulk-generators/bulk-generators';
@@ -13,7 +13,7 @@ import { NEW_WELL, WELLS } from './water-green/wells/wells';
 
 const owner = { svm_id: 501, ulb_id: 9, pstn_id: 77 };
 const sample = { starttime: 't', time: 't', latitude: 16.5, longitude: 80.6, accuracy: 4 };
-const along: Along = { owner, at: { lat: 16.5, lng: 80.6 }, sample };
+const along: RequestContext = { owner, location: { lat: 16.5, lng: 80.6 }, locationSample: sample };
 
 type Sent = readonly [rte: string, body?: object];
 interface Kind {
@@ -175,7 +175,7 @@ it.each(Object.entries(KINDS))('the server hears of %s in its own words', (_, ki
   expect(register.list(owner)).toEqual(listed);
   const [form, entered, ...added] = kind.add;
   expect(form.request(entered, along)).toEqual(added);
-  if (kind.removal) expect(register.removal!(kind.removal[0] as never)).toBe(kind.removal[1]);
+  if (kind.removal) expect(register.deleteRoute!(kind.removal[0] as never)).toBe(kind.removal[1]);
   if (!kind.report) return;
   const [report, row, answer, ...reported] = kind.report;
   expect(report.form(row as never).request(answer, along)).toEqual(reported);
@@ -238,7 +238,7 @@ it.each<[Values, string | undefined]>([
   [{ ...park, attachments, area: '0.5' }, undefined],
   [{ ...park, attachments, developed_or_not: '0' }, undefined],
 ])('a park %o lacks: %s', (entered, missing) => {
-  expect(NEW_PARK.missing!(entered)).toBe(missing);
+  expect(NEW_PARK.whyIncomplete!(entered)).toBe(missing);
 });
 
 it.each([

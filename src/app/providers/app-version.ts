@@ -17,7 +17,7 @@ export class AppVersion {
     return version;
   }
 
-  async report(options: Pick<ReadOptions, 'endsNothing'> = {}) {
+  async report(options: Pick<ReadOptions, 'keepsSession'> = {}) {
     const version = await this.read();
     this.api.get('admin/app/user/update/loging', { post: version, quiet: true, ...options });
   }

@@ -48,7 +48,7 @@ export class Loadable<T> {
   }
 
   /** Stores what the server has sent. Pass null if there is no data, undefined after a failure. */
-  take(data: T | null | undefined) {
+  setData(data: T | null | undefined) {
     const isUsable = data !== undefined && this.fits(data);
     if (isUsable) this.value.set(data ?? this.initial);
     this.state.set(isUsable ? 'ready' : 'failed');
@@ -57,7 +57,7 @@ export class Loadable<T> {
 }
 
 /** Removes a deleted row at once: reloading the list might be slow or fail. */
-export const leaveOut = <Row>(list: Loadable<Row[]>, isDeleted: (row: Row) => boolean) =>
+export const removeRows = <Row>(list: Loadable<Row[]>, isDeleted: (row: Row) => boolean) =>
   list.value.update((rows) => rows.filter((row) => !isDeleted(row)));
 
 /** Whether this component should report a failed load. If several show the same data, only one does. */

@@ -29,7 +29,7 @@ describe('LoadingOverlay', () => {
     const list = new Loadable<number[]>([]);
     list.reload = async () => {
       list.answered.set(isRefused);
-      list.take(roads);
+      list.setData(roads);
     };
     const needed = { name: 'The road', list, its: () => list.value().includes(7), isChosen };
     expect(await TestBed.inject(LoadingOverlay).ensureLoaded(draftForm, needed)).toBe(!says);

@@ -19,7 +19,7 @@ import { decodeBase64 } from '@app/providers/api-service/base64';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { MenuItem } from '@app/providers/api-service/session.records';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { isFocusLost } from '@app/providers/focus';
 import { Loadable } from '@app/providers/loadable';
 import { NAMES } from '@app/providers/names';
@@ -61,7 +61,7 @@ export class SideMenuComponent {
   protected readonly user = this.session.user;
   protected readonly role = this.session.role;
   protected readonly workplace = this.session.workplace;
-  protected readonly svmName = inject(SvmInUse).name;
+  protected readonly svmName = inject(CurrentSecretariat).name;
   protected readonly hasPositions = computed(() => (this.session.record()?.PstnsList?.length ?? 0) > 1);
   protected readonly version = computed(() => decodeBase64(this.session.text('versn_nu')() ?? ''));
 
@@ -84,7 +84,7 @@ export class SideMenuComponent {
   constructor() {
     effect(() => {
       const stored = this.session.menu();
-      if (this.session.user()) untracked(() => (stored?.length ? this.menu.take(stored) : this.load()));
+      if (this.session.user()) untracked(() => (stored?.length ? this.menu.setData(stored) : this.load()));
     });
   }
 
@@ -152,7 +152,7 @@ export class SideMenuComponent {
     this.menu.clear();
     return this.api.load<MenuItem[]>(this.menu, 'auth2/admin/app/menu', {
       quiet: true,
-      as: (entries) => {
+      convert: (entries) => {
         if (entries?.length && login === this.session.login) this.session.storeRecord('mnuDtls', entries);
         return entries ?? [];
       },

@@ -20,12 +20,12 @@ describe('the day that a screen shows', () => {
 
   it.each<[string, Parameters<typeof shownDay>[0], chosen: string | undefined, next: string]>([
     ['today', {}, undefined, '2026-12-25'],
-    ['the day before', { ago: () => 1 }, undefined, '2026-12-24'],
+    ['the day before', { daysAgo: () => 1 }, undefined, '2026-12-24'],
     ['one that the user has chosen', {}, '2026-12-01', '2026-12-01'],
     ['today, chosen again', {}, '2026-12-24', '2026-12-25'],
     ['none', {}, '', ''],
-    ['one that it was opened for', { for: () => '2026-12-03' }, undefined, '2026-12-03'],
-    ['today, which it was opened for', { for: () => '2026-12-24' }, undefined, '2026-12-25'],
+    ['one that it was opened for', { openedFor: () => '2026-12-03' }, undefined, '2026-12-03'],
+    ['today, which it was opened for', { openedFor: () => '2026-12-24' }, undefined, '2026-12-25'],
   ])('is, after a night with %s, as it should be', (_, options, chosen, next) => {
     const day = TestBed.runInInjectionContext(() => shownDay(options));
     day();

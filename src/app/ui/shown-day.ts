@@ -1,5 +1,5 @@
 import { Signal, WritableSignal, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
-import { chosenHere, openedOn } from '@app/providers/screens/screens';
+import { rememberedChoice, openingDay } from '@app/providers/screens/screens';
 import { TimerService } from '@app/providers/timer.service';
 import { localDay } from '@app/providers/days';
 
@@ -21,19 +21,19 @@ export function currentDay(daysAgo: () => number | undefined = () => 0): Signal<
  * At midnight, today's date moves on to the next day. Any other date stays.
  */
 export function shownDay({
-  ago,
-  for: openedFor = () => undefined,
-  first = () => undefined,
+  daysAgo,
+  openedFor = () => undefined,
+  initialDay = () => undefined,
 }: {
-  ago?: () => number | undefined;
-  for?: () => string | undefined;
-  first?: () => string | undefined;
+  daysAgo?: () => number | undefined;
+  openedFor?: () => string | undefined;
+  initialDay?: () => string | undefined;
 } = {}): WritableSignal<string> {
-  const opening = chosenHere(() => ({}));
-  const current = currentDay(ago);
-  const dateOfOpening = openedOn();
-  const wasCurrent = (day?: string) => !!dateOfOpening() && day === localDay(ago?.(), dateOfOpening());
-  const given = () => (wasCurrent(openedFor()) ? undefined : (openedFor() ?? first()));
+  const opening = rememberedChoice(() => ({}));
+  const current = currentDay(daysAgo);
+  const dateOfOpening = openingDay();
+  const wasCurrent = (day?: string) => !!dateOfOpening() && day === localDay(daysAgo?.(), dateOfOpening());
+  const given = () => (wasCurrent(openedFor()) ? undefined : (openedFor() ?? initialDay()));
   return linkedSignal<{ opening: object; given?: string; current: string }, string>({
     source: () => ({ opening: opening(), given: given(), current: current() }),
     computation: ({ opening, given, current }, previous) => {

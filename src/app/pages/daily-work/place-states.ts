@@ -1,6 +1,6 @@
 import type { Api } from '@app/providers/api-service/api';
 import type { FreshReader } from '@app/providers/api-service/fresh-reader';
-import type { Listed } from '@app/providers/records/arrival-checks';
+import type { RecordList } from '@app/providers/records/arrival-checks';
 import { route } from '@app/providers/api-service/route';
 import type { SharedRecord } from '@app/providers/records/shared-record';
 import { sameId, sameValue } from '@app/providers/same';
@@ -51,21 +51,21 @@ export const workAt = (
   seen: () => PlaceState,
   near: () => string | undefined = () => undefined,
 ): SharedRecord<PlaceState> => ({
-  seen,
+  seenVersion: seen,
   read: (reader) => stateNow(api, reader, openedWith(), near()),
-  whyNot: (state) =>
+  whyReadOnly: (state) =>
     state === 'Inactive' ? 'This work is already closed. Nothing was sent this time.' : undefined,
   values: (state) => ({ state }),
   // The server never returns `level`. So if a colleague has just escalated the work, too, the app asks.
-  together: [['state', 'level']],
+  valueGroups: [['state', 'level']],
   describe: (_, { state }) => (state === 'Escalated' ? 'It is already escalated.' : ''),
 });
 
 /** How to find a new place on the server after a lost reply. */
-export const newPlaceOf = (kind: KindId): Listed<GeoCodedLocation, LocationGroup[]> => ({
+export const newPlaceOf = (kind: KindId): RecordList<GeoCodedLocation, LocationGroup[]> => ({
   rte: placesIn('Active', kind),
-  rows: placesOf,
+  rowsIn: placesOf,
   idOf: (place) => place.wflw_blck_spt_ky,
   nameOf: ({ fnce_nm, crtd_dt }) => [fnce_nm, crtd_dt].filter(Boolean).join(', '),
-  isLike: ({ fnce_nm }, { body }) => sameValue(fnce_nm, body.fnce_nm),
+  isSimilar: ({ fnce_nm }, { body }) => sameValue(fnce_nm, body.fnce_nm),
 });

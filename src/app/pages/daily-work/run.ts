@@ -90,7 +90,7 @@ export class Runs {
     // Ignore a second tap.
     if (this.completed.has(wflw_rn_id)) return false;
     const reply = await this.records.add({
-      from,
+      sender: from,
       arrivalCheck: this.arrivalCheck(opened, (it) => isEnded(it, run)),
       parent: 'none',
       request: () => [completing(run)],
@@ -135,15 +135,15 @@ export class Runs {
     this.identities.set(key, from);
     try {
       const reply = await this.records.add<{ insertId: number }>({
-        from,
+        sender: from,
         arrivalCheck: this.arrivalCheck(opened, isRunning),
         parent: 'none',
         request: () => ['wf/user/workflow-run', { wflw_id, wflw_nm, assrt_usr_id, date: reverseDate(day) }],
-        needs: 'insertId',
+        expectedReply: 'insertId',
         overlay: false,
         failed,
         // The default text says "Tap the button again", but the user has tapped none.
-        unsureText: '',
+        unconfirmedAdvice: '',
       });
       if (!reply) return undefined;
       const run = { ...opened.wf, wflw_rn_id: reply.data.insertId, act_srtr_ts: new Date().toISOString() };

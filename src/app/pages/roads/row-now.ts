@@ -13,7 +13,7 @@ export interface RowOf<Row> {
 /** Reads a row again. Returns null if the row was deleted, undefined if the list can't be read. */
 export async function rowNow<Row>({ list, asked: [rte, post], isIt }: RowOf<Row>, reader: FreshReader) {
   const rows = await reader.list<Row>(rte, { post });
-  if (rows) list.take(rows);
+  if (rows) list.setData(rows);
   // Without this copy, the screen wouldn't reload the list.
   else list.value.update((known) => [...known]);
   return rows && (rows.find(isIt) ?? null);
@@ -39,6 +39,6 @@ export const overRow = <Row>(
   ...form(row),
   reread: async (reader: FreshReader) => {
     const now = await rowNow(source, reader);
-    return now && { ...form(now), whyNot: whyNot(now) };
+    return now && { ...form(now), whyReadOnly: whyNot(now) };
   },
 });

@@ -8,7 +8,7 @@ import { RoadWork, idAmongWorks } from './roads.records';
   selector: 'app-works',
   imports: [BLOCKS],
   template: `
-    <app-load-state [loaded]="loaded()" [shown]="shown()" [empty]="empty()">
+    <app-load-state [loadable]="loaded()" [visibleRows]="shown()" [empty]="empty()">
       <button
         *appVirtualFor="let work of shown(); track idOf; height: 130"
         type="button"

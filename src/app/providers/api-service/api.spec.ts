@@ -18,7 +18,12 @@ describe('Api', () => {
 
   it.each([
     ['the reason of a refusal', { status: 500, message: 'Closed today' }, {}, 'Closed today'],
-    ['a text of its own', { status: 500, message: 'E17' }, { refused: 'Not there' }, 'Not there'],
+    [
+      'a text of its own',
+      { status: 500, message: 'E17' },
+      { refusedWithoutReason: 'Not there' },
+      'Not there',
+    ],
     ['a refusal without a reason', { status: 500 }, { failed: 'Failed to load' }, 'Failed to load'],
     ['the failure', null, { failed: 'Failed to load' }, 'Failed to load'],
   ])('tells %s', async (_, reply, options, text) => {
@@ -87,7 +92,7 @@ describe('Api', () => {
   ])('makes a list of %s, or nothing', async (_, data, value, state) => {
     const lists = [new Loadable<object[]>([]), new Loadable<object[]>([])];
     api.load(lists[0], 'a');
-    api.load(lists[1], 'b', { as: (rows: object[] | null) => (rows ?? []).map((it) => it) });
+    api.load(lists[1], 'b', { convert: (rows: object[] | null) => (rows ?? []).map((it) => it) });
     for (const rte of ['a', 'b']) requestOf(rte).flush({ status: 200, data });
     for (const list of lists) await until(() => expect([list.state(), list.value()]).toEqual([state, value]));
   });
@@ -110,7 +115,7 @@ describe('Api', () => {
     ['a value', (it) => it.load(new Loadable([]), 'a', { failed: 'No' }), (request) => request.error()],
     [
       'what is sent',
-      () => sendAs('a', {}, { from: {}, failed: 'No', overlay: false }),
+      () => sendAs('a', {}, { sender: {}, failed: 'No', overlay: false }),
       (request) => request.error(),
       'POST',
     ],
@@ -124,7 +129,7 @@ describe('Api', () => {
   });
 
   it('waits no longer under the overlay than the session lasts', async () => {
-    const pending = [api.get('a', { overlay: true }), sendAs('b', {}, { from: {}, failed: 'No' })];
+    const pending = [api.get('a', { overlay: true }), sendAs('b', {}, { sender: {}, failed: 'No' })];
     TestBed.inject(Session).clear();
     for (const it of pending) await expect(it).rejects.toThrow(Cancelled);
     expect(TestBed.inject(LoadingOverlay).isShown()).toBe(false);

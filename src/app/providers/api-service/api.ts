@@ -13,7 +13,7 @@ export interface ReadOptions extends ReplyTexts {
   /** The request's body. Makes the request a POST instead of a GET. */
   post?: unknown;
   /** The screen or `Loadable` that the data is for. A newer request for it aborts this one. */
-  latest?: object;
+  requester?: object;
   /** Replaces `null` rows with `{}` instead of removing them, for lists such as `[today, yesterday]`. */
   inPlace?: boolean;
   /** Accepts the data of a reply even if its status isn't 200. */
@@ -21,16 +21,16 @@ export interface ReadOptions extends ReplyTexts {
   /** Whether to show the loading overlay until the reply comes. */
   overlay?: boolean;
   /** For background requests: their replies must not log the user out. */
-  endsNothing?: boolean;
+  keepsSession?: boolean;
   /** The text on the loading overlay. */
-  doing?: string;
+  overlayText?: string;
   onProgress?: (percent: number) => void;
   signal?: AbortSignal;
 }
 
 interface LoadOptions<T, Data> extends ReadOptions {
   /** Converts the reply's data into the value of the `Loadable`. */
-  as?: (data: Data | null) => T;
+  convert?: (data: Data | null) => T;
 }
 
 /** Milliseconds to wait for more data before a request is aborted. */
@@ -64,7 +64,7 @@ export class Api {
       tell(reasonOf(reply, options));
       return undefined;
     }
-    this.messages.succeeded(options.latest ?? rte);
+    this.messages.succeeded(options.requester ?? rte);
     return isNothing(reply.data) ? null : reply.data!;
   }
 
@@ -96,13 +96,17 @@ export class Api {
 
   /** Loads data into a `Loadable`. If the same request is repeated, the old value stays meanwhile. */
   load<T, Data = T>(into: Loadable<T>, rte: string, options: LoadOptions<T, Data> = {}): Promise<void> {
-    const loading = this.renew(into, rte, options).finally(() => {
+    const loading = this.reload(into, rte, options).finally(() => {
       if (into.pending === loading) into.pending = undefined;
     });
     return (into.pending = loading);
   }
 
-  private async renew<T, Data>(into: Loadable<T>, rte: string, options: LoadOptions<T, Data>): Promise<void> {
+  private async reload<T, Data>(
+    into: Loadable<T>,
+    rte: string,
+    options: LoadOptions<T, Data>,
+  ): Promise<void> {
     const requestKey = requestKeyOf(rte, options.post);
     if (requestKey !== into.requestKey) into.clear();
     into.requestKey = requestKey;
@@ -110,45 +114,45 @@ export class Api {
     into.state.set('loading');
     into.error.set('');
     into.answered.set(false);
-    const latest = { ...options, latest: into };
-    const tell = this.teller(rte, latest);
-    const data = this.get<Data>(rte, latest);
+    const readOptions = { ...options, requester: into };
+    const tell = this.teller(rte, readOptions);
+    const data = this.get<Data>(rte, readOptions);
     const request = this.latestRequests.get(into);
     const loaded = await data;
     if (this.latestRequests.get(into) !== request) return;
-    if (loaded === undefined) return into.take(undefined);
+    if (loaded === undefined) return into.setData(undefined);
     let value: unknown = NaN;
     try {
-      value = options.as ? options.as(loaded) : loaded;
+      value = options.convert ? options.convert(loaded) : loaded;
     } catch {
       // Data in an unexpected form counts as a failure.
     }
     if (!into.fits(value)) tell(options.failed);
-    into.take(value as T);
+    into.setData(value as T);
   }
 
   /** Returns the whole reply, even a refusal; `undefined` after an HTTP error or without a reply. */
   async reply<T>(rte: string, options: ReadOptions = {}): Promise<ApiReply<T> | undefined> {
-    const { post, latest, overlay, onProgress, inPlace, endsNothing } = options;
+    const { post, requester, overlay, onProgress, inPlace, keepsSession } = options;
     const tell = this.teller(rte, options);
     const stop = new AbortController();
-    if (latest) {
-      this.drop(latest);
-      this.latestRequests.set(latest, stop);
+    if (requester) {
+      this.drop(requester);
+      this.latestRequests.set(requester, stop);
     }
     options.signal?.addEventListener('abort', () => stop.abort());
-    const how = { ms: onProgress ? SEND_MS : READ_MS, onProgress, inPlace, endsNothing };
+    const how = { ms: onProgress ? SEND_MS : READ_MS, onProgress, inPlace, endsNothing: keepsSession };
     const send = (signal: AbortSignal) =>
       this.http.send<T>(post === undefined ? 'GET' : 'POST', rte, post, { ...how, signal });
     try {
       const reply = await (overlay
-        ? this.overlay.showDuring(send, { text: options.doing })
+        ? this.overlay.showDuring(send, { text: options.overlayText })
         : this.session.within(send(stop.signal)));
-      if (reply && latest instanceof Loadable && !stop.signal.aborted) latest.answered.set(true);
+      if (reply && requester instanceof Loadable && !stop.signal.aborted) requester.answered.set(true);
       if (!reply?.isError) return reply;
-      const isSessionOver = reply.status === 403 && latest && !this.session.user();
+      const isSessionOver = reply.status === 403 && requester && !this.session.user();
       // Requests without `failed`, `latest` or `overlay` run in the background, and fail silently.
-      const isAwaited = options.failed || latest || overlay;
+      const isAwaited = options.failed || requester || overlay;
       if (isAwaited && !isSessionOver) tell(failureOf(reply, options));
       return undefined;
     } catch (error) {
@@ -164,13 +168,13 @@ export class Api {
   }
 
   /** Returns a function that shows an error message: in place of the missing data, or in a toast. */
-  private teller(rte: string, { ms = 3000, latest, overlay }: ReadOptions) {
+  private teller(rte: string, { ms = 3000, requester, overlay }: ReadOptions) {
     const at = placeNow();
-    const unloaded = overlay ? undefined : (latest ?? rte);
+    const unloaded = overlay ? undefined : (requester ?? rte);
     return (text: string | undefined) => {
-      if (latest instanceof Loadable) {
-        latest.error.set(text ?? '');
-        if (latest.tellers().length && latest.isEmpty()) return;
+      if (requester instanceof Loadable) {
+        requester.error.set(text ?? '');
+        if (requester.tellers().length && requester.isEmpty()) return;
       }
       this.messages.toast(text, ms, { ...FAILED, unloaded, at });
     };

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { encodeRecord } from './base64';
 import { Session } from './session';
-import { SvmInUse } from './svm-in-use';
+import { CurrentSecretariat } from './svm-in-use';
 
 const svmData = [
   { svm_id: 501, svm_nm: 'Lake View', pstn_id: 11 },
@@ -38,7 +38,7 @@ it.each<[string, (session: Session) => void, number | undefined]>([
 it('sends the position of the secretariat that it shows, whatever another tab has chosen', () => {
   const session = TestBed.inject(Session);
   const sent = () => {
-    const { svm_id, pstn_id } = TestBed.inject(SvmInUse).owner();
+    const { svm_id, pstn_id } = TestBed.inject(CurrentSecretariat).owner();
     return [svm_id, pstn_id];
   };
   session.openPosition(officer());

@@ -4,7 +4,7 @@ import { Session } from './session';
 import { SvmItem } from './session.records';
 
 /** The secretariat and town that a request is about. */
-export interface Owner {
+export interface RecordOwner {
   svm_id?: number;
   ulb_id?: number;
   pstn_id?: number;
@@ -12,7 +12,7 @@ export interface Owner {
 
 /** The secretariat that screens show: the one chosen on the dashboard, or else the user's own. */
 @Injectable({ providedIn: 'root' })
-export class SvmInUse {
+export class CurrentSecretariat {
   private readonly session = inject(Session);
 
   /** The user's own secretariat, even if another one is chosen on the dashboard. */
@@ -29,7 +29,7 @@ export class SvmInUse {
   readonly id = computed(() => this.svm()?.svm_id ?? (this.session.workplace()?.svm_id && 0));
   readonly name = computed(() => this.svm()?.svm_nm);
   readonly code = computed(() => this.svm()?.svm_qdrn_cd);
-  readonly owner = computed((): Owner => ({
+  readonly owner = computed((): RecordOwner => ({
     svm_id: this.id(),
     ulb_id: this.session.workplace()?.ulb_id,
     pstn_id: this.session.user()?.pstn_id,

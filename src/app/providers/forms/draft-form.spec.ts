@@ -117,7 +117,7 @@ describe('DraftForm', () => {
   ])('may be left while %s: the next screen hears nothing of it, and it waits', async (_, isSlow) => {
     const opened = open();
     await typeText(opened);
-    const sent = sendAs('a', {}, { from: opened.draftForm, failed: 'Failed' });
+    const sent = sendAs('a', {}, { sender: opened.draftForm, failed: 'Failed' });
     (await until(() => requestOf('a', 'POST'))).error();
     await sent;
     await untilStored(2);
@@ -225,7 +225,7 @@ describe('DraftForm', () => {
     session.store('x-access-token', 'old');
     const opened = open();
     await typeText(opened);
-    const sent = sendAs('a', {}, { from: opened.draftForm, failed: 'Failed' });
+    const sent = sendAs('a', {}, { sender: opened.draftForm, failed: 'Failed' });
     (await until(() => requestOf('a', 'POST'))).flush('', { status: 403 });
     await expect(sent).rejects.toBeInstanceOf(Cancelled);
     session.openPosition({ user: { usr_id: 1 } });
@@ -259,7 +259,7 @@ describe('DraftForm', () => {
     const stored = signal({ name: 'Lake Park', phone: '1', photo: '/a.jpg' });
     const taken = signal<string[]>([]);
     const park: SharedRecord<Values> = {
-      seen: stored,
+      seenVersion: stored,
       read: async () => stored(),
       values: (it) => it,
       describe: () => '',
@@ -386,10 +386,10 @@ describe('DraftForm', () => {
     const opened = open();
     await typeText(opened);
     await untilStored(1);
-    const sent = sendAs('a', {}, { from: opened.draftForm, failed: 'Failed' });
+    const sent = sendAs('a', {}, { sender: opened.draftForm, failed: 'Failed' });
     (await until(() => requestOf('a', 'POST'))).flush({ status: 200 });
     await sent;
-    await expect(sendAs('a', {}, { from: opened.draftForm, failed: 'Failed' })).rejects.toBeInstanceOf(
+    await expect(sendAs('a', {}, { sender: opened.draftForm, failed: 'Failed' })).rejects.toBeInstanceOf(
       Cancelled,
     );
     expect(opened.draftForm.unsaved()).toBe(false);
@@ -435,7 +435,7 @@ describe('DraftForm', () => {
   it('knows after a restart that it may have arrived', async () => {
     const opened = open();
     await typeText(opened);
-    const sent = sendAs('a', {}, { from: opened.draftForm, failed: 'Failed' });
+    const sent = sendAs('a', {}, { sender: opened.draftForm, failed: 'Failed' });
     await untilStored(2);
     const again = open();
     await until(() => expect([again.remarks(), again.draftForm.unsure()]).toEqual(['typed', true]));
@@ -446,7 +446,7 @@ describe('DraftForm', () => {
   });
 
   it('knows that also when it was sent as it begins', async () => {
-    sendAs('a', {}, { from: open().draftForm, failed: 'Failed' });
+    sendAs('a', {}, { sender: open().draftForm, failed: 'Failed' });
     await untilStored(1);
     const again = open();
     await until(() => expect(again.draftForm.unsure()).toBe(true));
@@ -459,7 +459,7 @@ describe('DraftForm', () => {
   ])('that was sent as the app was closed %s', async (_, found, remarks, said) => {
     const opened = open();
     await typeText(opened);
-    sendAs('a', { remarks: 'typed' }, { from: opened.draftForm, failed: 'Failed' });
+    sendAs('a', { remarks: 'typed' }, { sender: opened.draftForm, failed: 'Failed' });
     await untilStored(2);
     const run = vi.fn(async () => found);
     const again = open(undefined, { run });
@@ -470,20 +470,21 @@ describe('DraftForm', () => {
   });
 
   it.each([
-    ['without a reply', (it: TestRequest) => it.error()],
-    ['as the app was closed', () => undefined],
-  ])('that was sent %s is asked about once, however often the app is closed then', async (_, end) => {
+    ['without a reply', (it: TestRequest) => it.error(), true],
+    ['as the app was closed', () => undefined, false],
+  ])('that was sent %s is asked about once, however often the app is closed then', async (_, end, ends) => {
     let asked = 0;
     const run = async (sent: SentRequest) => {
-      if (!sent.before) asked++;
+      if (!sent.existingIds) asked++;
       await store.keys();
-      sent.before = [4];
+      sent.existingIds = [4];
       return false as const;
     };
     const opened = open(undefined, { run });
     await typeText(opened);
-    sendAs('a', {}, { from: opened.draftForm, failed: 'Failed' });
+    const sending = sendAs('a', {}, { sender: opened.draftForm, failed: 'Failed' });
     end(await until(() => requestOf('a', 'POST')));
+    if (ends) await sending;
     for (let times = 0; times < 2; times++) {
       await untilStored(2);
       const again = open(undefined, { run });
@@ -496,7 +497,11 @@ describe('DraftForm', () => {
     const opened = open();
     await typeText(opened);
     const [to, left] = [{ owner: null }, { owner: 'Meena' }];
-    TestBed.inject(Delivery).sendOnce('a', {}, { from: opened.draftForm, failed: 'Failed', to, left });
+    TestBed.inject(Delivery).sendOnce(
+      'a',
+      {},
+      { sender: opened.draftForm, failed: 'Failed', changedValues: to, valuesOfEarlierTries: left },
+    );
     await untilStored(2);
     open(undefined, { run: async () => false });
     await until(() =>
@@ -508,7 +513,7 @@ describe('DraftForm', () => {
   it('looks for it once, though the record is loaded again meanwhile', async () => {
     const opened = open();
     await typeText(opened);
-    sendAs('a', { remarks: 'typed' }, { from: opened.draftForm, failed: 'Failed' });
+    sendAs('a', { remarks: 'typed' }, { sender: opened.draftForm, failed: 'Failed' });
     await untilStored(2);
     let answer!: (found: Arrival) => void;
     const run = vi.fn(() => new Promise<Arrival>((resolve) => (answer = resolve)));
@@ -547,10 +552,10 @@ describe('DraftForm', () => {
     await isAsked(1);
     addresses.set(['/uploads/7.jpg']);
     await isAsked(2);
-    const sent = sendAs('a', {}, { from: draftForm, failed: 'Failed' });
+    const sent = sendAs('a', {}, { sender: draftForm, failed: 'Failed' });
     (await until(() => requestOf('a', 'POST'))).error();
     await sent;
-    expect(run).toHaveBeenCalledWith(expect.objectContaining({ before: [1, 2] }));
+    expect(run).toHaveBeenCalledWith(expect.objectContaining({ existingIds: [1, 2] }));
   });
 
   it('takes what is loaded, except where the user was faster', async () => {

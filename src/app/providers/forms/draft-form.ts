@@ -12,7 +12,7 @@ import { DraftOwner, DraftStorage } from './draft-storage';
 import { Unconfirmed } from '../records/unconfirmed';
 import { SeenRecord } from './seen-record';
 import type { SharedRecord } from '../records/shared-record';
-import { Arrival, ArrivalCheck, SentRequest } from '../records/sent-request';
+import { Arrival, ArrivalCheck, SentRequest, fromStored, toStored } from '../records/sent-request';
 
 const STILL_STORING = [
   'Not kept on this phone yet',
@@ -101,10 +101,10 @@ export class DraftForm<Parts extends Record<string, Part> = Record<string, Part>
     const changed = () => [...this.parts.touched(), ...(options.replaced?.() ?? [])];
     const loadedValues = () => {
       const shared = options.shared?.();
-      const row: unknown = shared?.seen();
+      const row: unknown = shared?.seenVersion();
       return row ? shared!.values(row) : undefined;
     };
-    this.seen = new SeenRecord(loadedValues, changed, () => options.shared?.()?.together);
+    this.seen = new SeenRecord(loadedValues, changed, () => options.shared?.()?.valueGroups);
     this.parts = new FormParts({ ...parts, before: this.seen }, () =>
       options.shared?.() ? this.unconfirmedRequest() : undefined,
     );
@@ -233,16 +233,17 @@ export class DraftForm<Parts extends Record<string, Part> = Record<string, Part>
     // From now on, `drop()` can delete what was read. Parts that a slow phone hasn't read in time stay.
     this.storage.knows(draft);
     // If a check is still running, use its `sent`: the check notes the user's answers there.
+    const stored = draft[SENT];
     const sent: SentRequest | undefined =
-      this.runningCheck?.form === formKey ? this.runningCheck.sent : draft[SENT];
-    const isAsSent = sent?.entered === this.parts.digest(draft);
+      this.runningCheck?.form === formKey ? this.runningCheck.sent : stored && fromStored(stored);
+    const isAsSent = sent?.inputDigest === this.parts.digest(draft);
     // If the form sends another request after `sent`, don't check: its draft is still needed.
-    const found = isAsSent && !sent?.more ? await this.checkArrival(formKey, sent!) : undefined;
+    const found = isAsSent && !sent?.keepsFormOpen ? await this.checkArrival(formKey, sent!) : undefined;
     if (isOutdated()) return;
     this.runningCheck = undefined;
     if (found) this.deleteDraft();
     // Store the answers that the check has noted in `sent`, so that the user isn't asked again.
-    if (found === false) this.storage.set(SENT, sent);
+    if (found === false && sent) this.storage.set(SENT, toStored(sent));
     // Don't restore the draft if the form has been sent meanwhile.
     const isBack = this.parts.restore(found || this.closed() ? {} : draft);
     if (sent && (isBack || (isAsSent && !found))) this.unconfirmed.request.set(sent);
@@ -256,10 +257,12 @@ export class DraftForm<Parts extends Record<string, Part> = Record<string, Part>
 
   private tellRestored(formKey: string, isBack: boolean, found: Arrival, sent?: SentRequest) {
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
-    if (found && sent?.besides) this.messages.tell('Saved before', sent.besides);
+    if (found && sent?.noticeAfterSave) this.messages.tell('Saved before', sent.noticeAfterSave);
     const warning = this.unsure() && found !== false ? 'It may have been saved already.' : '';
     // Whether the user has removed something that an earlier save had stored, and the draft doesn't say so.
-    const removed = Object.keys(sent?.left ?? {}).filter((key) => sent?.to?.[key] === null);
+    const removed = Object.keys(sent?.valuesOfEarlierTries ?? {}).filter(
+      (key) => sent?.changedValues?.[key] === null,
+    );
     const isRemovalLost = removed.some((key) => !this.parts.touched().includes(key));
     const again = isRemovalLost ? 'Something you removed may still be there: please remove it again.' : '';
     // Switching between the stages of a task, for example, needs no message.
@@ -270,8 +273,8 @@ export class DraftForm<Parts extends Record<string, Part> = Record<string, Part>
     this.messages.toast(text, again ? 8000 : 3000, { outcome: 'news' });
   }
 
-  private async readDraft(): Promise<Record<string, SentRequest | undefined>> {
-    const reading = this.storage.read<SentRequest>([SENT, ...this.parts.names]);
+  private async readDraft(): Promise<Record<string, object | undefined>> {
+    const reading = this.storage.read<object>([SENT, ...this.parts.names]);
     // While the draft is being read, the user can type and go back.
     const how = { allowsTyping: true, allowsBack: true, gone: this.destroyed.signal };
     const timer = setTimeout(() => this.overlay.showDuring(() => reading, how), OVERLAY_DELAY_MS);
@@ -318,7 +321,8 @@ export class DraftForm<Parts extends Record<string, Part> = Record<string, Part>
   private storeDraft() {
     for (const part of this.parts.names) this.storePart(part);
     this.storeSummary();
-    if (this.unsure()) this.storage.set(SENT, this.unconfirmedRequest());
+    const sent = this.unconfirmedRequest();
+    if (sent) this.storage.set(SENT, toStored(sent));
   }
 
   private deleteDraft() {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Session } from '../api-service/session';
 import { Messages } from '../messages';
-import { SvmInUse } from '../api-service/svm-in-use';
+import { CurrentSecretariat } from '../api-service/svm-in-use';
 import { sameId } from '../same';
 import { Screens } from '../screens/screens';
 import { DraftSummary, svmIdOf } from './drafts';
@@ -15,7 +15,7 @@ export class DraftOpener {
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
-  private readonly svm = inject(SvmInUse);
+  private readonly svm = inject(CurrentSecretariat);
 
   /** Switches to the form's secretariat first, because each secretariat has its own drafts. */
   async open(name: string, { at, record, unsure }: DraftSummary) {

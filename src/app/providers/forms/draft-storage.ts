@@ -1,6 +1,6 @@
 import { inject, linkedSignal, untracked } from '@angular/core';
 import { Session } from '../api-service/session';
-import { SvmInUse } from '../api-service/svm-in-use';
+import { CurrentSecretariat } from '../api-service/svm-in-use';
 import { KeyValueStore } from '../device/key-value-store';
 import { DRAFT_PREFIX, Drafts, SLOW_PHONE_MS, SUMMARY, ownedBy } from './drafts';
 
@@ -22,7 +22,7 @@ export class DraftStorage {
   private readonly drafts = inject(Drafts);
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
-  private readonly svm = inject(SvmInUse).svm;
+  private readonly svm = inject(CurrentSecretariat).svm;
   /** `12/502/`: user 12 in secretariat 502. Stays the same when the session expires, or input would be lost. */
   private readonly owner = linkedSignal<string | undefined, string>({
     source: () => {

@@ -91,12 +91,12 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   /** The parts that have been filled since `begin()`. */
   private readonly filled = new Set<string>();
   /** What the user had changed at the last save, if that got no reply. */
-  private readonly sent = computed(() => valuesIn(this.unconfirmed()?.typed ?? {}));
+  private readonly sent = computed(() => valuesIn(this.unconfirmed()?.changedParts ?? {}));
 
   /** `unconfirmed`: the last change of a record, if it got no reply. */
   constructor(
     private readonly parts: Parts,
-    private readonly unconfirmed: () => Pick<SentRequest, 'typed'> | undefined = () => undefined,
+    private readonly unconfirmed: () => Pick<SentRequest, 'changedParts'> | undefined = () => undefined,
   ) {
     this.filledByApp = Object.keys(parts).filter((name) => 'isFilledByApp' in parts[name]);
     this.filledByUser = Object.keys(parts).filter((name) => !this.filledByApp.includes(name));

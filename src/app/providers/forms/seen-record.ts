@@ -1,5 +1,5 @@
 import { computed, linkedSignal, signal } from '@angular/core';
-import { Together, Values, wholeGroupsOf } from '../records/changes';
+import { ValueGroups, Values, wholeGroupsOf } from '../records/changes';
 import type { DraftPart } from './form-parts';
 
 /**
@@ -35,7 +35,7 @@ export class SeenRecord implements DraftPart {
   constructor(
     private readonly loaded: () => Values | undefined,
     readonly changed: () => readonly string[],
-    private readonly together: () => Together | undefined = () => undefined,
+    private readonly together: () => ValueGroups | undefined = () => undefined,
   ) {}
 
   /** Call it when the user has read a colleague's changes. The app then doesn't ask about them again. */

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { requestOf, tap, until } from '@testing/server';
 import { Arrival, SentRequest } from './sent-request';
-import { ArrivalChecks, Listed } from './arrival-checks';
+import { ArrivalChecks, RecordList } from './arrival-checks';
 
 interface Bench {
   id: number;
@@ -21,7 +21,7 @@ describe('the check for a new record', () => {
   const find = (
     what: SentRequest,
     rows: readonly Bench[] | string,
-    more?: Partial<Listed<Bench>>,
+    more?: Partial<RecordList<Bench>>,
   ): Promise<Arrival> => {
     const arrivalCheck = TestBed.inject(ArrivalChecks).forNew<Bench>(() => ({
       rte: 'benches',
@@ -34,7 +34,7 @@ describe('the check for a new record', () => {
     return found;
   };
 
-  it.each<[string, Partial<SentRequest>, Bench[] | string, Arrival, Partial<Listed<Bench>>?]>([
+  it.each<[string, Partial<SentRequest>, Bench[] | string, Arrival, Partial<RecordList<Bench>>?]>([
     [
       'has its photo',
       { photos: [PHOTO] },
@@ -43,22 +43,22 @@ describe('the check for a new record', () => {
     ],
     [
       'has another photo',
-      { before: [3], photos: [PHOTO] },
+      { existingIds: [3], photos: [PHOTO] },
       [{ id: 3, name: 'Oak', photo: '/uploads/8.jpg' }],
       false,
-      { mayLack: true },
+      { mightOmitRecord: true },
     ],
     ['may be an older one without photos', { photos: [PHOTO] }, [{ id: 3, name: 'Oak' }], undefined],
-    ['was there before', { before: [3] }, [{ id: 3, name: 'Oak' }], false],
+    ['was there before', { existingIds: [3] }, [{ id: 3, name: 'Oak' }], false],
     [
       'is one more that says the same',
-      { before: [3], photos: [PHOTO] },
+      { existingIds: [3], photos: [PHOTO] },
       [3, 3].map((id) => ({ id, photo: PHOTO })),
       { data: { insertId: 3 } },
     ],
     ['says something else', { photos: [PHOTO] }, [{ id: 3, name: 'Elm' }], false],
     ['is none', {}, [], false],
-    ['is none, in a list that need not have it', {}, [], undefined, { mayLack: true }],
+    ['is none, in a list that need not have it', {}, [], undefined, { mightOmitRecord: true }],
     ['tells nothing of it', {}, [{ id: 3 }], undefined],
     ['is a text in place of a list', {}, 'No benches', undefined],
   ])('knows it by itself when the row %s', async (_, what, rows, found, more) => {
@@ -69,7 +69,7 @@ describe('the check for a new record', () => {
     ['Yes', { data: { insertId: 4 } }],
     ['No', false],
   ])('asks the user about a new row that says the same: %s', async (answer, outcome) => {
-    const found = find(sent({ before: [3] }), [
+    const found = find(sent({ existingIds: [3] }), [
       { id: 3, name: 'Oak' },
       { id: 4, name: 'OAK&#39;' },
     ]);
@@ -93,12 +93,12 @@ describe('the check for a new record', () => {
   ])('tells of a change whether it has arrived: %s', async (_, name, found) => {
     const bench: Bench = { id: 3, name: 'Oak' };
     const arrivalCheck = TestBed.inject(ArrivalChecks).forChange<Bench>({
-      seen: () => bench,
+      seenVersion: () => bench,
       read: (reader) => reader.row('benches', () => true),
       values: ({ name }) => ({ name }),
       describe: () => '',
     });
-    const finding = arrivalCheck.run(sent({ to: { name: 'Elm' } }));
+    const finding = arrivalCheck.run(sent({ changedValues: { name: 'Elm' } }));
     requestOf('benches').flush({ status: 200, data: [{ id: 3, name }] });
     expect(await finding).toEqual(found);
   });

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Same, Values, sameIn } from './changes';
+import { IsSameValue, Values, comparerFor } from './changes';
 import { isApplied } from './decide';
 import { Arrival, ArrivalCheck, SentRequest } from './sent-request';
 import type { SharedRecord } from './shared-record';
@@ -10,27 +10,30 @@ import { Messages } from '../messages';
 type Row = Record<string, unknown>;
 
 /** The list where `forNew()` looks for a new record if no reply comes. */
-export interface Listed<T extends object = Row, Data = readonly T[]> {
+export interface RecordList<T extends object = Row, Data = readonly T[]> {
   rte: string;
   post?: unknown;
   /** If the reply's data isn't simply a list, returns the rows in it. */
-  rows?: (data: Data) => readonly T[] | undefined;
+  rowsIn?: (data: Data) => readonly T[] | undefined;
   /** Returns the row's id, or something else that distinguishes it, such as `JSON.stringify(row)`. */
   idOf: (row: T) => unknown;
   /** Describes a row in the question "Is this the one you sent?" */
   nameOf: (row: T) => string | Promise<string>;
   /** Whether a row looks like the record that was sent; undefined if nobody can tell. */
-  isLike?: (row: T, sent: SentRequest) => boolean | undefined;
+  isSimilar?: (row: T, sent: SentRequest) => boolean | undefined;
   /** Whether a new row is certainly the user's, for example because it has their name. */
   isOwn?: (row: T, sent: SentRequest) => boolean;
   /** Whether a saved record can be missing in this list. */
-  mayLack?: boolean;
+  mightOmitRecord?: boolean;
   /** Returns the data that the lost reply would have contained. Default: `{ insertId }`. */
-  gives?: (row: T) => unknown;
+  replyFor?: (row: T) => unknown;
 }
 
-function saysTheSame<T extends object>(row: T, { body, typed = {} }: SentRequest): boolean | undefined {
-  const sentValues: Row = Object.assign({}, [body].flat()[0], ...Object.values(typed));
+function saysTheSame<T extends object>(
+  row: T,
+  { body, changedParts = {} }: SentRequest,
+): boolean | undefined {
+  const sentValues: Row = Object.assign({}, [body].flat()[0], ...Object.values(changedParts));
   const comparable = Object.entries(sentValues).filter(
     ([key, value]) =>
       value !== '' && value != null && typeof value !== 'object' && row[key as keyof T] != null,
@@ -62,13 +65,13 @@ export class ArrivalChecks {
   private readonly messages = inject(Messages);
 
   /** If no reply came, looks for the new record in its list. Asks the user if it only finds a similar one. */
-  forNew<T extends object, Data = readonly T[]>(listed: () => Listed<T, Data>): ArrivalCheck {
-    const rowsOf = async ({ rte, post, rows }: Listed<T, Data>): Promise<readonly T[] | undefined> => {
+  forNew<T extends object, Data = readonly T[]>(listed: () => RecordList<T, Data>): ArrivalCheck {
+    const rowsOf = async ({ rte, post, rowsIn }: RecordList<T, Data>): Promise<readonly T[] | undefined> => {
       const data = await this.api.freshReader().get<Data>(rte, { post });
       if (!data) return data === null ? [] : undefined;
       let found: unknown;
       try {
-        found = rows ? (rows(data) ?? []) : data;
+        found = rowsIn ? (rowsIn(data) ?? []) : data;
       } catch {
         // A reply in an unexpected format counts as no reply.
       }
@@ -81,30 +84,31 @@ export class ArrivalChecks {
       },
       run: async (sent) => {
         const list = listed();
-        const { idOf, nameOf, isLike = saysTheSame, isOwn } = list;
-        const { gives = (row: T) => ({ insertId: idOf(row) }) } = list;
+        const { idOf, nameOf, isSimilar = saysTheSame, isOwn } = list;
+        const { replyFor = (row: T) => ({ insertId: idOf(row) }) } = list;
         const all = await rowsOf(list);
         if (!all) return undefined;
-        const newRows = newOf(all, idOf, sent.before);
-        const isCertain = (row: T) => namesAny(row, sent.photos) || (!!sent.before && !!isOwn?.(row, sent));
+        const newRows = newOf(all, idOf, sent.existingIds);
+        const isCertain = (row: T) =>
+          namesAny(row, sent.photos) || (!!sent.existingIds && !!isOwn?.(row, sent));
         const certain = newRows.find(isCertain);
-        if (certain) return { data: gives(certain) };
+        if (certain) return { data: replyFor(certain) };
         // If other rows show their photos, the new record's row would, too: then it hasn't arrived.
         const others = newRows.length ? newRows : all;
         if (namesAny(others, sent.photos.map(folderOf).filter(Boolean))) return false;
-        if (!newRows.length) return list.mayLack ? undefined : false;
+        if (!newRows.length) return list.mightOmitRecord ? undefined : false;
         const plainSent = plain(sent);
-        const compared = newRows.map((row) => [row, isLike(plain(row), plainSent)] as const);
+        const compared = newRows.map((row) => [row, isSimilar(plain(row), plainSent)] as const);
         if (compared.every(([, hasSameValues]) => hasSameValues === undefined)) return undefined;
         const similar = compared.filter(([, hasSameValues]) => hasSameValues);
         // Without `before`, an older record could be taken for the new one.
-        if (similar.length && sent.photos.length && !sent.before) return undefined;
+        if (similar.length && sent.photos.length && !sent.existingIds) return undefined;
         for (const [row] of similar) {
           const name = `Found in the list: ${await nameOf(row)}`;
           const answer = await this.messages.confirm('Is this the one you sent?', name, 'Yes', 'No');
-          if (answer !== false) return answer && { data: gives(row) };
+          if (answer !== false) return answer && { data: replyFor(row) };
           // The row isn't the user's. Note its id, so that they aren't asked again.
-          sent.before = [...(sent.before ?? []), idOf(row)];
+          sent.existingIds = [...(sent.existingIds ?? []), idOf(row)];
         }
         return false;
       },
@@ -115,7 +119,7 @@ export class ArrivalChecks {
   forChange<Row>(of: SharedRecord<Row>, before?: Row): ArrivalCheck {
     return {
       run: async (sent) => {
-        const rowBefore = before ?? of.seen();
+        const rowBefore = before ?? of.seenVersion();
         const reader = this.api.freshReader();
         const row = await of.read(reader, sent);
         const hasArrived = row === undefined || reader.isRefused ? undefined : isApplied(of, row, sent);
@@ -123,16 +127,16 @@ export class ArrivalChecks {
         const isChangedAgain =
           row &&
           rowBefore &&
-          hasThirdValue(of.values(row), of.values(rowBefore), sent, sameIn(of.numbers?.()));
+          hasThirdValue(of.values(row), of.values(rowBefore), sent, comparerFor(of.numericKeys?.()));
         return isChangedAgain ? undefined : (hasArrived as Arrival);
       },
     };
   }
 }
 
-const hasThirdValue = (now: Values, before: Values, { to }: SentRequest, same: Same) =>
-  Object.keys(to ?? {}).some(
-    (key) => key in now && ![to![key], before[key]].some((value) => same(key, value, now[key])),
+const hasThirdValue = (now: Values, before: Values, { changedValues }: SentRequest, same: IsSameValue) =>
+  Object.keys(changedValues ?? {}).some(
+    (key) => key in now && ![changedValues![key], before[key]].some((value) => same(key, value, now[key])),
   );
 
 const folderOf = (photoUrl: string) => photoUrl.slice(0, photoUrl.lastIndexOf('/') + 1);

@@ -4,12 +4,12 @@ import { namesAny, sameValue, textOf } from '../same';
 export type Values = Readonly<Record<string, unknown>>;
 
 /** Keys of values that belong together, such as `[['photo', 'lat', 'lng']]`. A merge takes them all from one user. */
-export type Together = readonly (readonly string[])[];
+export type ValueGroups = readonly (readonly string[])[];
 
-export type Same = (key: string, a: unknown, b: unknown) => boolean;
+export type IsSameValue = (key: string, a: unknown, b: unknown) => boolean;
 
-export const sameIn =
-  (numbers: readonly string[] = []): Same =>
+export const comparerFor =
+  (numbers: readonly string[] = []): IsSameValue =>
   (key, a, b) =>
     typeof a === 'string' && typeof b === 'string' && !numbers.includes(key)
       ? textOf(a) === textOf(b)
@@ -19,7 +19,7 @@ export const sameIn =
 export const pick = (record: Values, keys: readonly string[]): Values =>
   Object.fromEntries(keys.filter((key) => key in record).map((key) => [key, record[key]]));
 
-export const wholeGroupsOf = (keys: readonly string[], together: Together = []) => [
+export const wholeGroupsOf = (keys: readonly string[], together: ValueGroups = []) => [
   ...new Set([...keys, ...together.filter((group) => group.some((key) => keys.includes(key))).flat()]),
 ];
 
@@ -50,7 +50,7 @@ export function merge(
   before: Values,
   changes: Values,
   now: Values,
-  { together = [], same = sameIn() }: { together?: Together; same?: Same } = {},
+  { together = [], same = comparerFor() }: { together?: ValueGroups; same?: IsSameValue } = {},
 ) {
   const hasColleagueChanged = (key: string) => key in now && !same(key, now[key], before[key]);
   const isSameForBoth = (key: string) =>

@@ -5,31 +5,31 @@ import type { SharedRecord } from './shared-record';
 
 const SEEN = { name: 'Oak', price: 5, state: 'grows' };
 const TREE: SharedRecord<Values> = {
-  seen: () => SEEN,
+  seenVersion: () => SEEN,
   read: async () => SEEN,
-  whyNot: ({ state }) => (state === 'felled' ? 'It was felled.' : undefined),
+  whyReadOnly: ({ state }) => (state === 'felled' ? 'It was felled.' : undefined),
   values: (row) => pick(row, Object.keys(SEEN)),
-  numbers: () => ['price'],
+  numericKeys: () => ['price'],
   describe: (keys, values) => keys.map((key) => `${key} ${values[key]}`).join(', '),
 };
-const FELL = { action: { yes: 'Fell' }, to: { state: 'felled' } };
-const DELETE = { action: { yes: 'Delete', question: 'Delete Oak?' }, to: null };
+const FELL = { action: { confirmLabel: 'Fell' }, newValues: { state: 'felled' } };
+const DELETE = { action: { confirmLabel: 'Delete', question: 'Delete Oak?' }, newValues: null };
 
-const sent = (to: SentRequest['to'], more: Partial<SentRequest> = {}): SentRequest => ({
+const sent = (to: SentRequest['changedValues'], more: Partial<SentRequest> = {}): SentRequest => ({
   rte: '',
   body: {},
   photos: [],
-  to,
+  changedValues: to,
   ...more,
 });
 /** The last save got no reply. `lost`: the form is unchanged since then; `corrected`: it has changed. */
-const lost = (to: SentRequest['to'], more?: Partial<SentRequest>) => ({
-  earlier: sent(to, more),
-  isAsSent: true,
+const lost = (to: SentRequest['changedValues'], more?: Partial<SentRequest>) => ({
+  earlierRequest: sent(to, more),
+  isUnchangedSince: true,
 });
-const corrected = (to: SentRequest['to'], more?: Partial<SentRequest>) => ({
-  earlier: sent(to, more),
-  isAsSent: false,
+const corrected = (to: SentRequest['changedValues'], more?: Partial<SentRequest>) => ({
+  earlierRequest: sent(to, more),
+  isUnchangedSince: false,
 });
 
 function inWords(decision: Decision | undefined): string {
@@ -45,52 +45,57 @@ function inWords(decision: Decision | undefined): string {
 
 it.each<[string, Partial<PendingChange>, Values | null | undefined, string]>([
   // Second column: the user's changes. Third column: a colleague's.
-  ['is sent', { to: { price: 7 } }, {}, 'sent Oak 7 grows'],
+  ['is sent', { newValues: { price: 7 } }, {}, 'sent Oak 7 grows'],
   [
     'leaves what a colleague has changed beside it',
-    { to: { price: 7 } },
+    { newValues: { price: 7 } },
     { name: 'Elm' },
     'sent Elm 7 grows',
   ],
   [
     'asks where a colleague has changed the same',
-    { to: { price: 7 } },
+    { newValues: { price: 7 } },
     { price: 9 },
     'A colleague has changed this, too: Theirs: price 9 Yours: price 7 ? sent Oak 7 grows : theirs Oak 9 grows',
   ],
   [
     'sends the rest where theirs is kept',
-    { to: { price: 7, name: 'Ash' } },
+    { newValues: { price: 7, name: 'Ash' } },
     { price: 9 },
     'A colleague has changed this, too: Theirs: price 9 Yours: price 7 ? sent Ash 7 grows : sent Ash 9 grows',
   ],
   [
     'asks also where the user has typed what stood there',
-    { to: { price: 5 }, typed: ['price'] },
+    { newValues: { price: 5 }, typedKeys: ['price'] },
     { price: 9 },
     'A colleague has changed this, too: Theirs: price 9 Yours: price 5 ?',
   ],
   [
     'asks where house 4.1 has become 4.10 for a colleague: only numbers count by what they are',
-    { seen: { ...SEEN, name: '4.1' }, to: { name: '4.2' } },
+    { seenValues: { ...SEEN, name: '4.1' }, newValues: { name: '4.2' } },
     { name: '4.10' },
     'A colleague has changed this, too: Theirs: name 4.10 Yours: name 4.2',
   ],
   [
     'asks nothing where a number is only written otherwise',
-    { seen: { ...SEEN, price: '4.5' }, to: { price: '7' } },
+    { seenValues: { ...SEEN, price: '4.5' }, newValues: { price: '7' } },
     { price: '4.50' },
     'sent Oak 7 grows',
   ],
   [
     'asks nothing where both have made the same of it',
-    { to: { price: 7 } },
+    { newValues: { price: 7 } },
     { price: 7 },
     'sent Oak 7 grows',
   ],
-  ['is refused where nothing can be changed', { to: { price: 7 } }, { state: 'felled' }, 'It was felled.'],
-  ['of something that is gone', { to: { price: 7 } }, null, 'This is already deleted.'],
-  ['can not be decided without a reply', { to: { price: 7 } }, undefined, 'unread'],
+  [
+    'is refused where nothing can be changed',
+    { newValues: { price: 7 } },
+    { state: 'felled' },
+    'It was felled.',
+  ],
+  ['of something that is gone', { newValues: { price: 7 } }, null, 'This is already deleted.'],
+  ['can not be decided without a reply', { newValues: { price: 7 } }, undefined, 'unread'],
 
   ['is done without a question', FELL, {}, 'sent Oak 5 felled'],
   [
@@ -101,7 +106,7 @@ it.each<[string, Partial<PendingChange>, Values | null | undefined, string]>([
   ],
   [
     'shows that an action takes something away',
-    { ...FELL, action: { yes: 'Fell', question: 'Fell Oak?', removes: true } },
+    { ...FELL, action: { confirmLabel: 'Fell', question: 'Fell Oak?', isDestructive: true } },
     {},
     'Fell!: Fell Oak? ? sent Oak 5 felled',
   ],
@@ -114,95 +119,103 @@ it.each<[string, Partial<PendingChange>, Values | null | undefined, string]>([
   ],
 
   // The user saves again, because no reply came the first time.
-  ['has arrived', { to: { price: 7 }, ...lost({ price: 7 }) }, { price: 7 }, 'arrived'],
+  ['has arrived', { newValues: { price: 7 }, ...lost({ price: 7 }) }, { price: 7 }, 'arrived'],
   [
     'of a tag has not arrived where another one with the same figure stands',
-    { to: { name: '0480013' }, ...lost({ name: '0480013' }) },
+    { newValues: { name: '0480013' }, ...lost({ name: '0480013' }) },
     { name: '480013' },
     'A colleague has changed this, too: Theirs: name 480013 Yours: name 0480013',
   ],
-  ['has not, and goes out again', { to: { price: 7 }, ...lost({ price: 7 }) }, {}, 'sent Oak 7 grows'],
+  ['has not, and goes out again', { newValues: { price: 7 }, ...lost({ price: 7 }) }, {}, 'sent Oak 7 grows'],
   [
     'had arrived, and was corrected',
-    { to: { price: 8 }, ...corrected({ price: 7 }) },
+    { newValues: { price: 8 }, ...corrected({ price: 7 }) },
     { price: 7 },
     'sent Oak 8',
   ],
   [
     'is set back after it had arrived',
-    { to: { price: 5 }, ...corrected({ price: 7 }) },
+    { newValues: { price: 5 }, ...corrected({ price: 7 }) },
     { price: 7 },
     'sent Oak 5',
   ],
   [
     'has arrived, and the screen shows it by now',
-    { seen: { ...SEEN, price: 7 }, to: { price: 7 }, ...lost({ price: 7 }) },
+    { seenValues: { ...SEEN, price: 7 }, newValues: { price: 7 }, ...lost({ price: 7 }) },
     { price: 7 },
     'arrived',
   ],
   [
     'is set back, though a try to do so was lost, too',
-    { to: { price: 5 }, ...lost({ price: 5 }, { left: { price: 7 } }) },
+    { newValues: { price: 5 }, ...lost({ price: 5 }, { valuesOfEarlierTries: { price: 7 } }) },
     { price: 7 },
     'sent Oak 5',
   ],
   [
     'is set back to what the save before had stored, and the screen has loaded',
-    { seen: { ...SEEN, price: 7 }, to: { price: 7 }, ...corrected({ price: 8 }, { left: { price: 7 } }) },
+    {
+      seenValues: { ...SEEN, price: 7 },
+      newValues: { price: 7 },
+      ...corrected({ price: 8 }, { valuesOfEarlierTries: { price: 7 } }),
+    },
     { price: 8 },
     'sent Oak 7 grows',
   ],
-  ['that was none has arrived where all of it stands', { to: SEEN, ...lost(SEEN) }, {}, 'arrived'],
+  ['that was none has arrived where all of it stands', { newValues: SEEN, ...lost(SEEN) }, {}, 'arrived'],
   ['has taken it away', { ...DELETE, ...lost(null) }, null, 'arrived'],
   [
     'had arrived, and takes no more',
-    { ...FELL, to: { state: 'felled', remark: 'ill' }, ...corrected({ state: 'felled' }) },
+    { ...FELL, newValues: { state: 'felled', remark: 'ill' }, ...corrected({ state: 'felled' }) },
     { state: 'felled' },
     "Your earlier entry was saved. What you changed after that can't be saved any more.",
   ],
   [
     'shows only that it is done, by whomever',
-    { ...FELL, to: { state: 'felled', remark: 'ill' }, ...lost({ state: 'felled', remark: 'ill' }) },
+    { ...FELL, newValues: { state: 'felled', remark: 'ill' }, ...lost({ state: 'felled', remark: 'ill' }) },
     { state: 'felled' },
     'name Oak, price 5, state felled. This may be done already, by you or by a colleague.',
   ],
   [
     'shows a state that anybody may have made, and takes more',
-    { ...FELL, to: { state: 'ill', remark: 'dry' }, ...lost({ state: 'ill', remark: 'dry' }) },
+    { ...FELL, newValues: { state: 'ill', remark: 'dry' }, ...lost({ state: 'ill', remark: 'dry' }) },
     { state: 'ill' },
     'name Oak, price 5, state ill. This may be done already, by you or by a colleague.',
   ],
   [
     'shows only that it is done, and was corrected',
-    { ...FELL, to: { state: 'felled', remark: 'old' }, ...corrected({ state: 'felled', remark: 'ill' }) },
+    {
+      ...FELL,
+      newValues: { state: 'felled', remark: 'old' },
+      ...corrected({ state: 'felled', remark: 'ill' }),
+    },
     { state: 'felled' },
     'name Oak, price 5, state felled. This may be done already, by you or by a colleague.',
   ],
   [
     'shows a part of it, and goes out whole',
-    { to: { price: 7, remark: 'ill' }, ...lost({ price: 7, remark: 'ill' }) },
+    { newValues: { price: 7, remark: 'ill' }, ...lost({ price: 7, remark: 'ill' }) },
     { price: 7 },
     'sent Oak 7 grows',
   ],
   [
     'shows nothing of it',
-    { action: FELL.action, to: { remark: 'ill' }, ...lost({ remark: 'ill' }) },
+    { action: FELL.action, newValues: { remark: 'ill' }, ...lost({ remark: 'ill' }) },
     {},
     'Send it again?: An earlier try may have arrived. ? sent Oak 5 grows',
   ],
 
-  ['goes out over what the screen has', { to: { price: 7 }, isRefused: true }, {}, 'sent Oak 7 grows'],
+  ['goes out over what the screen has', { newValues: { price: 7 }, isRefused: true }, {}, 'sent Oak 7 grows'],
   [
     'asks if an earlier one may have arrived',
-    { to: { price: 7 }, isRefused: true, ...lost({ price: 7 }) },
+    { newValues: { price: 7 }, isRefused: true, ...lost({ price: 7 }) },
     {},
     'Send it again?: An earlier try may have arrived. ? sent Oak 7 grows',
   ],
   [
     'asks the same where only an empty value stands there, which proves nothing',
     {
-      ...{ action: FELL.action, to: { state: 'felled', name: '' }, isRefused: true },
-      ...{ seen: { ...SEEN, name: '' }, ...lost({ state: 'felled', name: '' }) },
+      ...{ action: FELL.action, newValues: { state: 'felled', name: '' }, isRefused: true },
+      ...{ seenValues: { ...SEEN, name: '' }, ...lost({ state: 'felled', name: '' }) },
     },
     { name: '' },
     'Send it again?',
@@ -211,101 +224,124 @@ it.each<[string, Partial<PendingChange>, Values | null | undefined, string]>([
   // The screen still shows the tree from before the user's last save.
   [
     'goes over what the user has saved',
-    { to: { price: 8 }, saved: { before: [SEEN], to: { price: 7 } } },
+    { newValues: { price: 8 }, saved: { olderValues: [SEEN], newValues: { price: 7 } } },
     { price: 7 },
     'sent Oak 8 grows',
   ],
   [
     'goes over what the user has saved, though the list shows only by now what they had saved before that',
     {
-      seen: { ...SEEN, price: 6 },
-      to: { price: 8 },
-      saved: { before: [SEEN, { price: 6 }, SEEN], to: { price: 7 } },
+      seenValues: { ...SEEN, price: 6 },
+      newValues: { price: 8 },
+      saved: { olderValues: [SEEN, { price: 6 }, SEEN], newValues: { price: 7 } },
     },
     { price: 7 },
     'sent Oak 8 grows',
   ],
   [
     'asks once the screen has shown that a colleague had changed that',
-    { seen: { ...SEEN, price: 9 }, to: { price: 8 }, saved: { before: [SEEN], to: { price: 7 } } },
+    {
+      seenValues: { ...SEEN, price: 9 },
+      newValues: { price: 8 },
+      saved: { olderValues: [SEEN], newValues: { price: 7 } },
+    },
     { price: 7 },
     'A colleague has changed this, too: Theirs: price 7 Yours: price 8 ?',
   ],
 ])('a change %s', (_, pending, now, expected) => {
   const decision = decideChange(TREE, now && { ...SEEN, ...now }, {
-    seen: SEEN,
-    to: {},
-    typed: undefined,
+    seenValues: SEEN,
+    newValues: {},
+    typedKeys: undefined,
     ...pending,
   });
   expect(inWords(decision).slice(0, expected.length)).toBe(expected);
 });
 
 const PLACED = { photo: 'a.jpg', lat: 1, name: 'Oak' };
-const PHOTO_OF: SharedRecord<Values> = { ...TREE, values: (row) => row, together: [['photo', 'lat']] };
+const PHOTO_OF: SharedRecord<Values> = { ...TREE, values: (row) => row, valueGroups: [['photo', 'lat']] };
 
 it.each<[string, Partial<PendingChange>, Values, string]>([
-  ['goes out with its place', { to: { photo: 'b.jpg', lat: 2 } }, { name: 'Elm' }, 'sent b.jpg 2 Elm'],
+  ['goes out with its place', { newValues: { photo: 'b.jpg', lat: 2 } }, { name: 'Elm' }, 'sent b.jpg 2 Elm'],
   [
     "asks where a colleague's has another place, and puts back the one that the user knows",
-    { to: { photo: 'b.jpg', lat: 3 }, typed: ['photo'] },
+    { newValues: { photo: 'b.jpg', lat: 3 }, typedKeys: ['photo'] },
     { photo: 'c.jpg', lat: 3 },
     'A colleague has changed this, too: Theirs: photo c.jpg, lat 3 Yours: photo b.jpg, lat 1 ? sent b.jpg 1 Oak : theirs',
   ],
   [
     'differs alone is named alone',
-    { to: { photo: 'b.jpg' }, typed: ['photo'] },
+    { newValues: { photo: 'b.jpg' }, typedKeys: ['photo'] },
     { photo: 'c.jpg' },
     'A colleague has changed this, too: Theirs: photo c.jpg Yours: photo b.jpg ?',
   ],
   [
     "is left as a colleague's",
-    { to: { name: 'Elm', lat: 3 }, typed: ['name'] },
+    { newValues: { name: 'Elm', lat: 3 }, typedKeys: ['name'] },
     { photo: 'c.jpg', lat: 3 },
     'sent c.jpg 3 Elm',
   ],
 ])('a photo that %s', (_, pending, now, expected) => {
-  const decision = decideChange(PHOTO_OF, { ...PLACED, ...now }, { seen: PLACED, to: {}, ...pending });
+  const decision = decideChange(
+    PHOTO_OF,
+    { ...PLACED, ...now },
+    { seenValues: PLACED, newValues: {}, ...pending },
+  );
   expect(inWords(decision).slice(0, expected.length)).toBe(expected);
 });
 
 /** What the phone stores with a request, to check later whether it has arrived. */
 it.each<[string, Partial<PendingChange>, Values, Partial<Decision>]>([
-  ['what the user has changed', { to: { ...SEEN, price: 7 } }, { name: 'Elm' }, { to: { price: 7 } }],
-  ['all of a form that was saved as it is', { to: SEEN }, {}, { to: SEEN }],
+  [
+    'what the user has changed',
+    { newValues: { ...SEEN, price: 7 } },
+    { name: 'Elm' },
+    { changedValues: { price: 7 } },
+  ],
+  ['all of a form that was saved as it is', { newValues: SEEN }, {}, { changedValues: SEEN }],
   [
     'what a colleague has done already, too',
-    { ...FELL, to: { state: 'ill' } },
+    { ...FELL, newValues: { state: 'ill' } },
     { state: 'ill' },
-    { to: { state: 'ill' } },
+    { changedValues: { state: 'ill' } },
   ],
-  ['nothing of an action that changes nothing here', { ...FELL, to: { state: 'grows' } }, {}, { to: {} }],
+  [
+    'nothing of an action that changes nothing here',
+    { ...FELL, newValues: { state: 'grows' } },
+    {},
+    { changedValues: {} },
+  ],
   [
     'what an earlier try has left there, and the user wants no more',
-    { to: { name: 'Elm' }, ...corrected({ price: 7 }) },
+    { newValues: { name: 'Elm' }, ...corrected({ price: 7 }) },
     { price: 7 },
     {
-      left: { price: 7 },
-      besides: 'price 7. An earlier try has saved this, too. Please check it.',
+      valuesOfEarlierTries: { price: 7 },
+      noticeAfterSave: 'price 7. An earlier try has saved this, too. Please check it.',
     },
   ],
   [
     'what the user is still to read of earlier ones',
-    { to: { price: 8 }, ...corrected({ price: 7 }, { besides: 'name Elm.' }) },
+    { newValues: { price: 8 }, ...corrected({ price: 7 }, { noticeAfterSave: 'name Elm.' }) },
     { price: 7 },
-    { left: { price: 7 }, besides: 'name Elm.' },
+    { valuesOfEarlierTries: { price: 7 }, noticeAfterSave: 'name Elm.' },
   ],
 ])('keeps %s', (_, pending, now, expected) => {
-  expect(decideChange(TREE, { ...SEEN, ...now }, { seen: SEEN, to: {}, ...pending })).toMatchObject(expected);
+  expect(
+    decideChange(TREE, { ...SEEN, ...now }, { seenValues: SEEN, newValues: {}, ...pending }),
+  ).toMatchObject(expected);
 });
 
 it('keeps only what has gone out, and knows what the user has read', () => {
   const to = { price: 7, name: 'Ash' };
-  const { yes, no } = decideChange(TREE, { ...SEEN, price: 9 }, { seen: SEEN, to }) as Extract<
-    Decision,
-    { is: 'asked' }
-  >;
-  const shown = [yes, no].map((it) => it && 'to' in it && [it.to, it.read?.['price']]);
+  const { yes, no } = decideChange(
+    TREE,
+    { ...SEEN, price: 9 },
+    { seenValues: SEEN, newValues: to },
+  ) as Extract<Decision, { is: 'asked' }>;
+  const shown = [yes, no].map(
+    (it) => it && 'changedValues' in it && [it.changedValues, it.theirValues?.['price']],
+  );
   expect(shown).toEqual([
     [to, 9],
     [{ name: 'Ash' }, undefined],
@@ -336,7 +372,7 @@ it.each<[string, Arrival, isAsSent: boolean, Values | null | undefined, string, 
 const PHOTO = [{ base64: 'data:image/jpeg;base64,AA', fl_name: '' }];
 const AT_SERVER = [{ base64: '/uploads/9.jpg', fl_name: '' }];
 
-it.each<[string, Values, SentRequest['to'], boolean | undefined, photos?: string[]]>([
+it.each<[string, Values, SentRequest['changedValues'], boolean | undefined, photos?: string[]]>([
   ['has arrived with its reading', { photo: AT_SERVER, pH: 7.1 }, { photo: PHOTO, pH: 7.1 }, true],
   [
     "is a colleague's where its reading is missing",

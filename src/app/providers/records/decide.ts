@@ -1,6 +1,6 @@
 import { sentence } from '../api-service/replies';
 import { namesAny, textOf } from '../same';
-import { Same, Values, changesIn, isSent, merge, pick, sameIn } from './changes';
+import { IsSameValue, Values, changesIn, isSent, merge, pick, comparerFor } from './changes';
 import type { Arrival, SentRequest } from './sent-request';
 import type { ParentRecord, SharedRecord } from './shared-record';
 
@@ -12,35 +12,35 @@ type Question = readonly [header: string, text: string, yes: string, no?: string
  */
 export interface OneTimeAction {
   /** The button that starts the action, such as "Close it". */
-  yes: string;
+  confirmLabel: string;
   /** The button that cancels. Default: "Cancel". */
-  no?: string;
+  cancelLabel?: string;
   /** The question's heading. Default: the text of the `yes` button. */
   header?: string;
   question?: string;
   /** Makes the `yes` button red, for an action that removes something. */
-  removes?: boolean;
+  isDestructive?: boolean;
 }
 
 /** What the user has saved in a record, so that it isn't mistaken for a colleague's change. */
-export interface Saved {
-  to: Values;
+export interface SavedValues {
+  newValues: Values;
   /** The record's older values, from before the user's saves. */
-  before: readonly Values[];
+  olderValues: readonly Values[];
 }
 
 export interface PendingChange {
   /** The record's values as the user saw them. */
-  seen: Values;
+  seenValues: Values;
   /** The values to save. Null deletes the record. */
-  to: Values | null;
+  newValues: Values | null;
   /** Keys of the values that the user has changed in the form; undefined without a form. */
-  typed?: readonly string[];
+  typedKeys?: readonly string[];
   /** The last save, if it got no reply: it may have arrived. */
-  earlier?: SentRequest;
+  earlierRequest?: SentRequest;
   /** Whether the form is unchanged since the `earlier` save. */
-  isAsSent?: boolean;
-  saved?: Saved;
+  isUnchangedSince?: boolean;
+  saved?: SavedValues;
   /** Whether the server has refused to return the current record. */
   isRefused?: boolean;
   action?: OneTimeAction;
@@ -64,20 +64,20 @@ export type Decision =
   | { is: 'asked'; question: Question; yes: Decision; no?: Decision }
   /** The user keeps a colleague's values, so nothing is left to send. */
   | { is: 'theirs'; values: Values }
-  | Sending;
+  | SendDecision;
 
-export interface Sending {
+export interface SendDecision {
   is: 'sent';
   /** All values of the record, with the user's changes merged in. */
   values: Values;
   /** The user's changes, without the record's other values. Null deletes the record. */
-  to: Values | null;
+  changedValues: Values | null;
   /** Values that earlier saves have stored in the record, although no reply came. */
-  left: Values;
+  valuesOfEarlierTries: Values;
   /** Shown after the save, if an earlier one has stored something that the form no longer has. */
-  besides?: string;
+  noticeAfterSave?: string;
   /** After "Save mine": the colleague's version, which the user has now seen. */
-  read?: Values;
+  theirValues?: Values;
 }
 
 const CHANGED = 'A colleague has changed this, too';
@@ -108,21 +108,25 @@ export function decideChange<Row>(
   row: Row | null | undefined,
   pending: PendingChange,
 ): Decision {
-  const { to, earlier, isAsSent, action } = pending;
+  const { newValues, earlierRequest, isUnchangedSince, action } = pending;
   if (row === undefined) return { is: 'unread' };
   const now = row ? of.values(row) : {};
-  const same = sameIn(of.numbers?.());
-  const changes = to && changesOf(pending, now, same);
+  const same = comparerFor(of.numericKeys?.());
+  const changes = newValues && changesOf(pending, now, same);
   // `changes` may lack values that the last save has stored already.
-  const wanted = to && { ...pick(to, Object.keys(earlier?.to ?? {})), ...changes };
-  const isSameAsEarlier = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(wanted);
+  const wanted = newValues && {
+    ...pick(newValues, Object.keys(earlierRequest?.changedValues ?? {})),
+    ...changes,
+  };
+  const isSameAsEarlier =
+    isUnchangedSince && JSON.stringify(earlierRequest?.changedValues) === JSON.stringify(wanted);
   const outcome = lastSaveOutcome(of, row, pending);
   if (outcome === 'arrived' && isSameAsEarlier) return { is: 'arrived' };
-  if (!row) return { is: 'over', why: GONE, isDone: !to };
-  const stored = [earlier?.to, earlier?.left].flatMap(
-    (sent) => compareWithSent(now, sent, same, earlier?.photos).there,
+  if (!row) return { is: 'over', why: GONE, isDone: !newValues };
+  const stored = [earlierRequest?.changedValues, earlierRequest?.valuesOfEarlierTries].flatMap(
+    (sent) => compareWithSent(now, sent, same, earlierRequest?.photos).there,
   );
-  const why = of.whyNot?.(row);
+  const why = of.whyReadOnly?.(row);
   const mayHaveArrived = outcome === 'unclear' || outcome === 'unread';
   const mightDoTwice = mayHaveArrived && isSameAsEarlier && !!action;
   const isShown = stored.some((key) => textOf(now[key]));
@@ -145,11 +149,11 @@ export function decideChange<Row>(
 export function lastSaveOutcome<Row>(
   of: SharedRecord<Row>,
   row: Row | null,
-  { earlier, isRefused }: PendingChange,
+  { earlierRequest, isRefused }: PendingChange,
 ) {
-  if (!earlier) return 'none';
+  if (!earlierRequest) return 'none';
   if (isRefused) return 'unread';
-  const hasArrived = isApplied(of, row, earlier);
+  const hasArrived = isApplied(of, row, earlierRequest);
   if (hasArrived === undefined) return 'unclear';
   return hasArrived ? 'arrived' : 'missing';
 }
@@ -163,57 +167,65 @@ export function lastSaveOutcome<Row>(
  * - `another`: whether saving again adds a second record
  */
 export function decideAddition<Row>(
-  parent: Pick<ParentRecord<Row>, 'whyNot'>,
+  parent: Pick<ParentRecord<Row>, 'whyReadOnly'>,
   row: Row | null | undefined,
   { found, isAsSent, another }: { found: Arrival; isAsSent: boolean; another: boolean },
 ): Decision {
   if (found && isAsSent) return { is: 'arrived' };
   if (row === undefined) return { is: 'unread' };
-  const why = row ? parent.whyNot?.(row) : PARENT_GONE;
+  const why = row ? parent.whyReadOnly?.(row) : PARENT_GONE;
   if (why) return { is: 'over', why: found ? YOURS : why };
-  const yes: Decision = { is: 'sent', values: {}, to: {}, left: {} };
+  const yes: Decision = { is: 'sent', values: {}, changedValues: {}, valuesOfEarlierTries: {} };
   if (found === undefined) return { is: 'asked', question: AGAIN, yes };
   return found && another ? { is: 'asked', question: ANOTHER, yes } : yes;
 }
 
-function changesOf({ seen, to, typed, earlier }: PendingChange, now: Values, same: Same): Values {
+function changesOf(
+  { seenValues, newValues, typedKeys, earlierRequest }: PendingChange,
+  now: Values,
+  same: IsSameValue,
+): Values {
   // The record may have any of the values that were sent without a reply.
-  const differing = { ...changesIn(to!, seen, earlier?.to ?? {}), ...changesIn(to!, seen, earlier?.left) };
+  const differing = {
+    ...changesIn(newValues!, seenValues, earlierRequest?.changedValues ?? {}),
+    ...changesIn(newValues!, seenValues, earlierRequest?.valuesOfEarlierTries),
+  };
   // A new value in the form can come from a colleague: the record has the same, and the user hasn't typed it.
-  const isFromColleague = (key: string) => typed && same(key, to![key], now[key]);
-  const isFromUser = (key: string) => typed?.includes(key) || (key in differing && !isFromColleague(key));
-  return pick(to!, Object.keys(to!).filter(isFromUser));
+  const isFromColleague = (key: string) => typedKeys && same(key, newValues![key], now[key]);
+  const isFromUser = (key: string) => typedKeys?.includes(key) || (key in differing && !isFromColleague(key));
+  return pick(newValues!, Object.keys(newValues!).filter(isFromUser));
 }
 
 function mergeOrAsk<Row>(
   of: SharedRecord<Row>,
   now: Values,
-  { seen, to, earlier, saved, action }: PendingChange,
+  { seenValues, newValues, earlierRequest, saved, action }: PendingChange,
   changes: Values | null,
   stored: readonly string[],
 ): Decision {
-  const same = sameIn(of.numbers?.());
+  const same = comparerFor(of.numericKeys?.());
   // Whether the screen still shows a value from before the user's own last save.
-  const isOutdated = (key: string) => saved!.before.some((older) => same(key, older[key], seen[key]));
-  const savedByUser = compareWithSent(now, saved?.to, same).there.filter(isOutdated);
-  const known = { ...seen, ...pick(now, [...stored, ...savedByUser]) };
+  const isOutdated = (key: string) =>
+    saved!.olderValues.some((older) => same(key, older[key], seenValues[key]));
+  const savedByUser = compareWithSent(now, saved?.newValues, same).there.filter(isOutdated);
+  const known = { ...seenValues, ...pick(now, [...stored, ...savedByUser]) };
   const allKnown = Object.fromEntries(Object.keys(now).map((key) => [key, known[key]]));
   const { news, conflicts, mine, theirs } = merge(known, changes ?? allKnown, now, {
-    together: changes ? of.together : [],
+    together: changes ? of.valueGroups : [],
     same,
   });
-  const noLongerWanted = stored.filter((key) => to && !(key in to));
+  const noLongerWanted = stored.filter((key) => newValues && !(key in newValues));
   // For an unchanged form, note all values. If no reply comes, they show whether it has arrived.
-  const own = action || Object.keys(changes ?? {}).length ? changes : to;
-  const toSend = (values: Values): Sending => ({
+  const own = action || Object.keys(changes ?? {}).length ? changes : newValues;
+  const toSend = (values: Values): SendDecision => ({
     is: 'sent',
     values,
-    to:
+    changedValues:
       own && Object.fromEntries(Object.entries(own).filter(([key, value]) => same(key, value, values[key]))),
-    left: pick(now, stored),
-    besides: noLongerWanted.length
+    valuesOfEarlierTries: pick(now, stored),
+    noticeAfterSave: noLongerWanted.length
       ? `${sentence(of.describe(noLongerWanted, now))} ${ARRIVED}`
-      : earlier?.besides,
+      : earlierRequest?.noticeAfterSave,
   });
   if (action) {
     if (!news.length && !action.question) return toSend(mine);
@@ -222,11 +234,11 @@ function mergeOrAsk<Row>(
       Boolean,
     );
     const question = [
-      action.header ?? action.yes,
+      action.header ?? action.confirmLabel,
       texts.join('\n\n'),
-      action.yes,
-      action.no,
-      !changes || action.removes,
+      action.confirmLabel,
+      action.cancelLabel,
+      !changes || action.isDestructive,
     ] as const;
     return { is: 'asked', question, yes: toSend(mine) };
   }
@@ -238,12 +250,17 @@ function mergeOrAsk<Row>(
   return {
     is: 'asked',
     question: [CHANGED, text, 'Save mine', 'Keep theirs'],
-    yes: { ...toSend(mine), read: now },
+    yes: { ...toSend(mine), theirValues: now },
     no: hasNothingElse ? { is: 'theirs', values: theirs } : toSend(theirs),
   };
 }
 
-function compareWithSent(now: Values, sent: SentRequest['to'], same: Same, photos: readonly string[] = []) {
+function compareWithSent(
+  now: Values,
+  sent: SentRequest['changedValues'],
+  same: IsSameValue,
+  photos: readonly string[] = [],
+) {
   const shown = Object.entries(sent ?? {}).filter(([key]) => key in now);
   const compared = shown.map(
     ([key, value]) => [key, isSent(now[key], value, photos, (a, b) => same(key, a, b))] as const,
@@ -257,13 +274,21 @@ function compareWithSent(now: Values, sent: SentRequest['to'], same: Same, photo
  * Whether a change has arrived: the record has the new values, or is deleted as intended. Undefined if nobody can tell.
  */
 export function isApplied<Row>(
-  { values, numbers }: Pick<SharedRecord<Row>, 'values' | 'numbers'>,
+  { values, numericKeys }: Pick<SharedRecord<Row>, 'values' | 'numericKeys'>,
   now: Row | null,
-  { to, photos }: SentRequest,
+  { changedValues, photos }: SentRequest,
 ): boolean | undefined {
-  if (!to || !now) return !to && !now;
-  const { isMissing, there } = compareWithSent(values(now), to, sameIn(numbers?.()), photos);
+  if (!changedValues || !now) return !changedValues && !now;
+  const { isMissing, there } = compareWithSent(
+    values(now),
+    changedValues,
+    comparerFor(numericKeys?.()),
+    photos,
+  );
   // If the record has one of the request's new photos, the whole request has arrived.
-  const isOwn = namesAny(pick(to, there), photos);
-  return !isMissing && (isOwn || (there.length > 0 && there.length === Object.keys(to).length) || undefined);
+  const isOwn = namesAny(pick(changedValues, there), photos);
+  return (
+    !isMissing &&
+    (isOwn || (there.length > 0 && there.length === Object.keys(changedValues).length) || undefined)
+  );
 }

@@ -16,7 +16,7 @@ const toasts = () => [...document.querySelectorAll('ion-toast')].map(({ message 
 describe('what is sent', () => {
   const form = {};
   const send = (options: Partial<SendOptions<{ insertId: number }>> = {}) =>
-    sendAs<{ insertId: number }>('a', {}, { from: form, failed: 'Failed to save', ...options });
+    sendAs<{ insertId: number }>('a', {}, { sender: form, failed: 'Failed to save', ...options });
 
   it('goes out once, however often it is tapped, and covers the app meanwhile', async () => {
     const taps = Promise.allSettled([send({ done: 'Saved' }), send({ done: 'Saved' })]);
@@ -35,12 +35,12 @@ describe('what is sent', () => {
     [
       'a success that is a refusal without data',
       { status: 200 },
-      { needs: true as const, missing: 'Failed to save' },
+      { expectedReply: true as const, noReplyData: 'Failed to save' },
     ],
     [
       'one that says why',
       { status: 200, data: null, message: 'Failed to save' },
-      { needs: true as const, missing: 'Refused' },
+      { expectedReply: true as const, noReplyData: 'Refused' },
     ],
   ])('has failed after %s', async (_, reply, options) => {
     const sent = send(options);
@@ -55,7 +55,7 @@ describe('what is sent', () => {
     [{ status: 500, message: 'Too old' }, 'Too old'],
     [{ status: 500 }, 'Refused'],
   ])('%o is told as "%s"', async (reply, text) => {
-    const sent = send({ done: 'Saved', inServerWords: true, unexplained: 'Refused' });
+    const sent = send({ done: 'Saved', showsServerMessage: true, failedWithoutReason: 'Refused' });
     (await until(() => requestOf('a', 'POST'))).flush(reply);
     await sent;
     await until(() => expect(toasts()).toEqual([text]));
@@ -69,7 +69,7 @@ describe('what is sent', () => {
     ['a success confirms nothing', (it: Asked) => it.flush({ status: 200, message: 'Success' })],
   ])('may have arrived when %s: it is not sent again without a question', async (_, end) => {
     const unsure = vi.fn();
-    const first = send({ unsure, needs: 'insertId' });
+    const first = send({ onUnconfirmed: unsure, expectedReply: 'insertId' });
     end(await until(() => requestOf('a', 'POST')));
     expect(await first).toBeUndefined();
     expect(unsure).toHaveBeenCalledOnce();
@@ -90,7 +90,7 @@ describe('what is sent', () => {
       string,
       end: (it: Asked) => void,
       Arrival,
-      Pick<Partial<SendOptions<unknown>>, 'failed' | 'unsureText'>,
+      Pick<Partial<SendOptions<unknown>>, 'failed' | 'unconfirmedAdvice'>,
       text: string,
     ]
   >([
@@ -129,7 +129,7 @@ describe('what is sent', () => {
       'not there yet',
       stopsWaiting,
       false,
-      { unsureText: 'Look at the list.' },
+      { unconfirmedAdvice: 'Look at the list.' },
       'Failed to save. Look at the list.',
     ],
   ])('is looked for when no reply came, and is %s', async (_, end, found, options, text) => {
@@ -160,14 +160,14 @@ describe('what is sent', () => {
     [500, 'Failed to save', 'Closed today', true],
     [404, 'Failed to save', 'Failed to save. Not found at the server.'],
   ])('that fails with HTTP status %i and "%s" says "%s"', async (status, failed, text, saysWhy?: boolean) => {
-    const sent = send({ failed, saysWhy });
+    const sent = send({ failed, showsReason: saysWhy });
     (await until(() => requestOf('a', 'POST'))).flush({ message: 'Closed today' }, { status });
     expect(await sent).toBeUndefined();
     await until(() => expect(toasts()).toEqual([text]));
   });
 
   it('that a success does not name says why it is not there', async () => {
-    const sent = send({ needs: 'insertId', arrivalCheck: { run: async () => false } });
+    const sent = send({ expectedReply: 'insertId', arrivalCheck: { run: async () => false } });
     (await until(() => requestOf('a', 'POST'))).flush({ status: 200, data: null, message: 'Closed today' });
     expect(await sent).toBeUndefined();
     await until(() => expect(toasts()).toEqual(['Closed today']));
@@ -223,7 +223,7 @@ describe('what is sent', () => {
     await first;
     const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
     onTestFinished(() => online.mockRestore());
-    const texts = { failed: FAILED, needs: true as const, missing: FAILED };
+    const texts = { failed: FAILED, expectedReply: true as const, noReplyData: FAILED };
     const second = send({ arrivalCheck, ...texts }).catch(() => undefined);
     if (looked === undefined)
       await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
@@ -253,7 +253,7 @@ describe('what is sent', () => {
     );
     draftForm.unconfirmed.unanswered(await draftForm.unconfirmed.noteSent('a', {}));
     text.set('changed');
-    const sendIt = () => sendAs('a', {}, { from: draftForm, failed: 'Failed to save' });
+    const sendIt = () => sendAs('a', {}, { sender: draftForm, failed: 'Failed to save' });
     const refused = sendIt();
     await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
     await until(() => requestOf('a', 'POST')).then((it) => it.flush({ status: 500 }));
@@ -262,7 +262,7 @@ describe('what is sent', () => {
     const lost = sendIt();
     await until(() => requestOf('a', 'POST')).then((it) => it.error());
     await lost;
-    expect(run).toHaveBeenLastCalledWith(expect.objectContaining({ before: [1] }));
+    expect(run).toHaveBeenLastCalledWith(expect.objectContaining({ existingIds: [1] }));
   });
 
   it('covers the app also while the phone notes it', async () => {
@@ -271,7 +271,7 @@ describe('what is sent', () => {
     const noting = vi
       .spyOn(TestBed.inject(KeyValueStore), 'set')
       .mockReturnValue(new Promise(() => undefined));
-    sendAs('a', {}, { from: draftForm, failed: 'Failed to save' });
+    sendAs('a', {}, { sender: draftForm, failed: 'Failed to save' });
     await until(() => expect(noting).toHaveBeenCalled());
     expect(TestBed.inject(LoadingOverlay).isShown()).toBe(true);
   });

@@ -14,49 +14,49 @@ export interface SendOptions<T> extends ReplyTexts {
   /** Default: POST with a body, GET without. */
   method?: HttpRequest['method'];
   /** The form to send; without a form, an object such as `this`. A second tap with the same object is ignored. */
-  from: object;
+  sender: object;
   /** Whether the form stays open, because it sends another request after this one. */
-  more?: boolean;
+  keepsFormOpen?: boolean;
   /** The changed values of an existing record. Null if the request deletes it; `{}` if it adds a record. */
-  to?: SentRequest['to'];
+  changedValues?: SentRequest['changedValues'];
   /** Values that earlier saves have stored, although no reply came. They don't count as a colleague's. */
-  left?: SentRequest['left'];
+  valuesOfEarlierTries?: SentRequest['valuesOfEarlierTries'];
   /** Shown after the save, if an earlier one has stored something that the form no longer has. */
-  besides?: SentRequest['besides'];
+  noticeAfterSave?: SentRequest['noticeAfterSave'];
   /** If an earlier save got no reply: whether it can't have stored these values. If it can, errors say so. */
-  isStillToDo?: boolean;
+  isSurelyUnsaved?: boolean;
   /** Whether a loading overlay covers the app until the reply comes. Default: true. */
   overlay?: boolean;
   /** The text on the loading overlay, such as "Checking with the server…". */
-  doing?: string;
+  overlayText?: string;
 
   /**
    * What the reply must contain: a key such as `'insertId'`, any data (`true`), or data that the function accepts. If
    * that is missing, the app checks whether the request has arrived. With `true`, a message without data is a refusal.
    */
-  needs?: keyof T | true | ((data?: T | null) => boolean);
+  expectedReply?: keyof T | true | ((data?: T | null) => boolean);
   /** If no reply comes, checks whether the request has arrived. Default: the form's own check. */
   arrivalCheck?: ArrivalCheck;
   /** Called if nobody can tell whether the request has arrived. */
-  unsure?: () => unknown;
+  onUnconfirmed?: () => unknown;
   /** What the user should do if the request may have arrived, such as "Look at the list." */
-  unsureText?: string;
-  denied?: () => unknown;
+  unconfirmedAdvice?: string;
+  onRefused?: () => unknown;
 
   failed: string;
   /** The message's heading, such as the name of the record. */
   name?: string;
   /** The error text for a reply without the data in `needs`. Default: the app checks whether it is saved. */
-  missing?: string;
+  noReplyData?: string;
   /** Shows a failure in an alert with this heading, instead of a toast. */
-  alert?: string;
+  alertHeading?: string;
   /** The toast after a success, such as "Saved". */
   done?: string;
   doneMs?: number;
   /** Whether the toast after a success has a button "Dismiss". */
   dismiss?: boolean;
   /** Whether the server's message replaces the text in `done`. */
-  inServerWords?: boolean;
+  showsServerMessage?: boolean;
 }
 
 const NOT_THERE = 'Yours was not found in the list. Tap the button again to send it.';
@@ -78,7 +78,7 @@ function watchConnection(): () => Promise<boolean> {
   return () => Promise.race([online, new Promise<boolean>((resolve) => setTimeout(resolve, BACK_MS, false))]);
 }
 
-function holds<T>(data: T | null | undefined, needs: NonNullable<SendOptions<T>['needs']>): boolean {
+function holds<T>(data: T | null | undefined, needs: NonNullable<SendOptions<T>['expectedReply']>): boolean {
   if (typeof needs === 'function') return needs(data);
   return !!(needs === true ? data : data?.[needs]);
 }
@@ -119,19 +119,19 @@ export class Delivery {
   /** Call it before a form is sent again: checks whether the last save has arrived. */
   checkArrival<T>(
     earlier: SentRequest,
-    { from, arrivalCheck }: Pick<SendOptions<T>, 'from' | 'arrivalCheck'>,
+    { sender, arrivalCheck }: Pick<SendOptions<T>, 'sender' | 'arrivalCheck'>,
   ): Promise<Arrival<T>> {
-    const unconfirmed = this.unconfirmedOf(from);
-    return this.overlay.beforeSending(() => this.runArrivalCheck<T>(earlier, { from, arrivalCheck }), {
+    const unconfirmed = this.unconfirmedOf(sender);
+    return this.overlay.beforeSending(() => this.runArrivalCheck<T>(earlier, { sender, arrivalCheck }), {
       unconfirmed,
     });
   }
 
   /** Sends a request and tells the user how it ended. Returns `{ data }` after a success, otherwise undefined. */
   async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>) {
-    const { from, needs, ms = 3000 } = options;
+    const { sender, expectedReply, ms = 3000 } = options;
     const method = options.method ?? (body === undefined ? 'GET' : 'POST');
-    const unconfirmed = this.unconfirmedOf(from);
+    const unconfirmed = this.unconfirmedOf(sender);
     const hasBeenOnline = watchConnection();
     let sent: SentRequest | undefined;
     let stopSignal: AbortSignal | undefined;
@@ -147,14 +147,14 @@ export class Delivery {
     const reply = await this.wait(send, options).catch(rethrowCancelled);
     if (!sent) return this.cancelUnsent(unconfirmed);
     const isGood = reply?.status === 200;
-    const isConfirmed = !needs || holds(reply?.data, needs);
-    const reason = typeof needs === 'function' ? undefined : reply?.message;
-    const missing = (needs === true && reason) || options.missing;
+    const isConfirmed = !expectedReply || holds(reply?.data, expectedReply);
+    const reason = typeof expectedReply === 'function' ? undefined : reply?.message;
+    const missing = (expectedReply === true && reason) || options.noReplyData;
     const isInconclusive = !reply?.status || (isGood && !isConfirmed && !missing);
     // If the phone was offline all the time, the request can't have arrived.
     if (isInconclusive && (reply || (await this.wait(hasBeenOnline, options))))
       return this.findOutcome(sent, options, reason, stopSignal?.aborted);
-    const serverText = options.inServerWords ? reply?.message : undefined;
+    const serverText = options.showsServerMessage ? reply?.message : undefined;
     if (isGood && isConfirmed) return this.succeed({ data: reply.data as T }, sent, options, serverText);
     unconfirmed.notTaken();
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
@@ -163,9 +163,10 @@ export class Delivery {
     const givesReason =
       (isGood && why !== options.failed) || !!refusal || (!!reply?.message && !!why?.includes(reply.message));
     // Don't say "It could not be saved" if it may be saved already.
-    if (unconfirmed.request() && !options.isStillToDo && !givesReason) this.tellUnconfirmed(options, { why });
+    if (unconfirmed.request() && !options.isSurelyUnsaved && !givesReason)
+      this.tellUnconfirmed(options, { why });
     else this.tellFailure(why, refusal?.[1] ?? ms, options);
-    if (reply) options.denied?.();
+    if (reply) options.onRefused?.();
     return undefined;
   }
 
@@ -182,19 +183,19 @@ export class Delivery {
     reason?: string,
     hasStoppedWaiting = false,
   ) {
-    const { from, failed, ms = 3000 } = options;
-    this.unconfirmedOf(from).unanswered(sent);
-    const { before: idsBefore } = sent;
+    const { sender, failed, ms = 3000 } = options;
+    this.unconfirmedOf(sender).unanswered(sent);
+    const { existingIds: idsBefore } = sent;
     const found = await this.wait(() => this.runArrivalCheck<T>(sent, options), {
       ...options,
-      doing: CHECKING,
+      overlayText: CHECKING,
     });
     if (found) return this.succeed(found, sent, options);
-    if (found === undefined) options.unsure?.();
+    if (found === undefined) options.onUnconfirmed?.();
     // If the user answers "No" to "Is this the one you sent?", the check adds that record's id to `before`.
-    const hasSaidNo = sent.before !== idsBefore;
+    const hasSaidNo = sent.existingIds !== idsBefore;
     // Store the user's "No", so that they aren't asked about the same record again.
-    if (hasSaidNo) this.unconfirmedOf(from).unanswered(sent);
+    if (hasSaidNo) this.unconfirmedOf(sender).unanswered(sent);
     if (found === undefined || (hasStoppedWaiting && !hasSaidNo)) this.tellUnconfirmed(options, { found });
     else this.tellFailure(hasSaidNo ? NOT_THERE : reason || failed, ms, options);
     return undefined;
@@ -204,44 +205,53 @@ export class Delivery {
     options: SendOptions<T>,
     { why = options.failed, found }: { why?: string; found?: Arrival },
   ) {
-    const { failed, unsureText } = options;
+    const { failed, unconfirmedAdvice } = options;
     const reason = sentence(failed.includes(CLAIM) ? why.replace(failed, '').replace(/^[. ]+/, '') : why);
     const advice = reason ? `But it ${UNSURE}` : `The server has not confirmed it. It ${UNSURE}`;
     this.tellFailure(
-      `${reason} ${unsureText ?? (found === false ? NOT_YET : advice)}`.trim(),
+      `${reason} ${unconfirmedAdvice ?? (found === false ? NOT_YET : advice)}`.trim(),
       10_000,
       options,
     );
   }
 
-  private tellFailure<T>(why: string | undefined, ms: number, { from, alert, name }: SendOptions<T>) {
-    if (why && alert) this.messages.tell(alert, why, 'OK');
-    else this.messages.toast(why, ms, { ...FAILED, header: name, sent: from });
+  private tellFailure<T>(
+    why: string | undefined,
+    ms: number,
+    { sender, alertHeading, name }: SendOptions<T>,
+  ) {
+    if (why && alertHeading) this.messages.tell(alertHeading, why, 'OK');
+    else this.messages.toast(why, ms, { ...FAILED, header: name, sent: sender });
   }
 
   private async runArrivalCheck<T>(
     sent: SentRequest,
-    { from, arrivalCheck }: Pick<SendOptions<T>, 'from' | 'arrivalCheck'>,
+    { sender, arrivalCheck }: Pick<SendOptions<T>, 'sender' | 'arrivalCheck'>,
   ) {
-    return (await (arrivalCheck ?? this.unconfirmedOf(from).arrivalCheck())?.run(sent)) as Arrival<T>;
+    return (await (arrivalCheck ?? this.unconfirmedOf(sender).arrivalCheck())?.run(sent)) as Arrival<T>;
   }
 
   /** Call it once a request has arrived: closes the form and tells the user. */
-  succeed<T>(found: { data: T }, { besides }: SentRequest, options: SendOptions<T>, serverText?: string) {
-    const { from, more, done, dismiss, name, ms = 3000, doneMs = ms } = options;
-    const unconfirmed = this.unconfirmedOf(from);
-    const form = formOf(from);
-    if (form && !more) form.close();
+  succeed<T>(
+    found: { data: T },
+    { noticeAfterSave }: SentRequest,
+    options: SendOptions<T>,
+    serverText?: string,
+  ) {
+    const { sender, keepsFormOpen, done, dismiss, name, ms = 3000, doneMs = ms } = options;
+    const unconfirmed = this.unconfirmedOf(sender);
+    const form = formOf(sender);
+    if (form && !keepsFormOpen) form.close();
     else unconfirmed.forget();
     const text = serverText || done;
-    this.messages.toast(text, doneMs, { header: name, dismiss, outcome: 'success', sent: from });
+    this.messages.toast(text, doneMs, { header: name, dismiss, outcome: 'success', sent: sender });
     // Without a toast, older messages would stay, and screen readers wouldn't say that the form is saved.
-    if (!text) this.messages.succeeded(from);
+    if (!text) this.messages.succeeded(sender);
     if (form && !text) {
       this.messages.clear();
       announce('Saved');
     }
-    if (besides) this.messages.tell('Saved before', besides);
+    if (noticeAfterSave) this.messages.tell('Saved before', noticeAfterSave);
     return found;
   }
 
@@ -253,8 +263,8 @@ export class Delivery {
 
   private wait<R>(
     work: (signal?: AbortSignal) => Promise<R>,
-    { overlay = true, doing }: Pick<SendOptions<unknown>, 'overlay' | 'doing'>,
+    { overlay = true, overlayText }: Pick<SendOptions<unknown>, 'overlay' | 'overlayText'>,
   ) {
-    return overlay ? this.overlay.showDuring(work, { text: doing }) : this.session.within(work());
+    return overlay ? this.overlay.showDuring(work, { text: overlayText }) : this.session.within(work());
   }
 }

@@ -21,9 +21,9 @@ describe('a change of a record', () => {
   let typed = signal<Values>({});
   let draftForm: DraftForm;
   const tree = (more: Partial<SharedRecord<Values>> = {}): SharedRecord<Values> => ({
-    seen: shown,
+    seenVersion: shown,
     read: async () => now,
-    whyNot: ({ felled }) => (felled ? 'It was felled.' : undefined),
+    whyReadOnly: ({ felled }) => (felled ? 'It was felled.' : undefined),
     values: (row) => valuesOf(row),
     describe: (keys, values) => keys.map((key) => `${key} ${values[key] as string}`).join(),
     ...more,
@@ -31,9 +31,9 @@ describe('a change of a record', () => {
   const change = (to: Values, more: Partial<Change<Values, unknown>> = {}) => {
     typed.set(to);
     return TestBed.inject(Records).change({
-      from: draftForm,
-      of: tree(),
-      to,
+      sender: draftForm,
+      record: tree(),
+      newValues: to,
       request: (_, agreed) => ['tree', agreed],
       failed: 'Failed',
       ...more,
@@ -122,7 +122,7 @@ describe('a change of a record', () => {
   ])('asks where both have changed the same: %s of %o', async (text, to, data) => {
     now = { name: 'Elm', price: 9 };
     const leave = vi.fn();
-    const changed = change(to, { leave });
+    const changed = change(to, { onKeepTheirs: leave });
     await answer(text);
     if (data) {
       const request = await sent();
@@ -155,7 +155,7 @@ describe('a change of a record', () => {
   ])('that is refused says so, and what is true where an earlier try %s', async (_, price, reply, text) => {
     await lose({ price: 7 });
     const of = tree({ read: (reader) => reader.get<Values>('now') });
-    const refused = change({ price }, { of, failed: 'Refused' });
+    const refused = change({ price }, { record: of, failed: 'Refused' });
     (await until(() => requestOf('now'))).flush(reply);
     if (reply.status === 500) await answer('Send again');
     (await sent()).flush({ status: 500 });
@@ -166,16 +166,16 @@ describe('a change of a record', () => {
   it('is looked for by what was sent', async () => {
     const asked: unknown[] = [];
     const read = async (_: FreshReader, sent?: SentRequest) => {
-      asked.push(sent?.to);
+      asked.push(sent?.changedValues);
       return now;
     };
-    await lose({ price: 7 }, { of: tree({ read }) });
+    await lose({ price: 7 }, { record: tree({ read }) });
     expect(asked).toEqual([undefined, { price: 7 }]);
   });
 
   it('that was half typed puts back what belongs to it, not what the screen shows by now', async () => {
     const today = signal<Values>({ name: 'Oak', price: 5 });
-    const of = tree({ seen: today, together: [['name', 'price']] });
+    const of = tree({ seenVersion: today, valueGroups: [['name', 'price']] });
     const open = () => {
       const typed = signal<Values>({});
       const draftForm = TestBed.runInInjectionContext(
@@ -198,7 +198,7 @@ describe('a change of a record', () => {
     today.set(now);
     const again = open();
     await until(() => expect(again.typed()).toEqual({ name: 'Elm', price: 7 }));
-    change({}, { from: again.draftForm, of, to: again.typed() });
+    change({}, { sender: again.draftForm, record: of, newValues: again.typed() });
     await until(() =>
       expect(document.querySelector('ion-alert')?.message).toBe(
         'Theirs: name Elm,price 9\n\nYours: name Oak,price 7',
@@ -257,7 +257,7 @@ describe('a change of a record', () => {
 
   it('asks before it goes out again where nothing of it shows', async () => {
     valuesOf = ({ state = 'open' }) => ({ state });
-    const action = { action: { yes: 'Escalate' }, to: { state: 'open', level: 2 } };
+    const action = { action: { confirmLabel: 'Escalate' }, newValues: { state: 'open', level: 2 } };
     await lose({ level: 2 }, action);
     now = { state: 'open' };
     change({ level: 2 }, action);
@@ -267,7 +267,7 @@ describe('a change of a record', () => {
 
   it('claims nothing where only a state shows: it may be a colleague’s', async () => {
     valuesOf = ({ state = 'open' }) => ({ state });
-    const action = { action: { yes: 'Close' } };
+    const action = { action: { confirmLabel: 'Close' } };
     await lose({ state: 'closed', note: 'mine' }, action);
     now = { state: 'closed' };
     expect(await change({ state: 'closed', note: 'mine' }, action)).toBeUndefined();
@@ -283,7 +283,7 @@ describe('a change of a record', () => {
     const escalate = async (level: number, reply: object) => {
       const changed = change(
         { level },
-        { of, request: (row) => ['tree', { from: row['level'], to: level }] },
+        { record: of, request: (row) => ['tree', { from: row['level'], to: level }] },
       );
       (await until(() => requestOf('now'))).flush(reply);
       const request = await sent();
@@ -300,7 +300,10 @@ describe('a change of a record', () => {
   it('that takes the record away names what has changed, in one question', async () => {
     now = { name: 'Oak', price: 9 };
     const from = {};
-    const removed = change({}, { from, to: null, action: { yes: 'Delete', question: 'Delete Oak?' } });
+    const removed = change(
+      {},
+      { sender: from, newValues: null, action: { confirmLabel: 'Delete', question: 'Delete Oak?' } },
+    );
     await until(() =>
       expect(document.querySelector('ion-alert')?.message).toMatch(
         /^Delete Oak\?\s+This has changed: price 9/,
@@ -326,10 +329,10 @@ describe('a new record', () => {
       text.set('Oak');
       expect(before).toHaveBeenCalled();
     });
-    const options = { from: draftForm, request: () => ['tree', {}] as const, failed: 'Failed' };
+    const options = { sender: draftForm, request: () => ['tree', {}] as const, failed: 'Failed' };
     TestBed.inject(Records).add({ ...options, parent: 'none' });
     (await until(() => requestOf('tree', 'POST'))).error();
-    await until(() => expect(draftForm.unconfirmedRequest()?.before).toEqual([3]));
+    await until(() => expect(draftForm.unconfirmedRequest()?.existingIds).toEqual([3]));
   });
 
   const correct = async (answerText: string, idsNow?: number[]) => {
@@ -342,7 +345,7 @@ describe('a new record', () => {
     );
     TestBed.tick();
     text.set('Oak');
-    const options = { from: draftForm, request: () => ['tree', {}] as const, failed: 'Failed' };
+    const options = { sender: draftForm, request: () => ['tree', {}] as const, failed: 'Failed' };
     const lost = TestBed.inject(Records).add({ ...options, parent: 'none' });
     (await until(() => requestOf('tree', 'POST'))).error();
     await lost;
@@ -379,12 +382,12 @@ describe('a new record', () => {
     ['that can not be read', undefined, false],
   ])('is added to something %s', async (_, road, isAdded) => {
     const added = TestBed.inject(Records).add({
-      from: {},
+      sender: {},
       arrivalCheck: { run: async () => false },
       parent: {
-        seen: () => undefined,
+        seenVersion: () => undefined,
         read: async () => road,
-        whyNot: (it) => ('closed' in it ? 'The road is closed.' : undefined),
+        whyReadOnly: (it) => ('closed' in it ? 'The road is closed.' : undefined),
       },
       request: (its) => ['tree', { its }],
       failed: 'Failed',

@@ -6,8 +6,8 @@ import {
   FIRST_IS_SAVED,
   OneTimeAction,
   PendingChange,
-  Saved,
-  Sending,
+  SavedValues,
+  SendDecision,
   decideAddition,
   decideChange,
   lastSaveOutcome,
@@ -23,29 +23,32 @@ import type { UnsharedRoute } from './unshared-routes';
 
 /** Example: `['benches/add', { name: 'Oak' }]`. */
 type RequestParts = readonly [rte: string, body?: unknown, method?: SendOptions<unknown>['method']];
-type Request = RequestParts | undefined | Promise<RequestParts | undefined>;
-type Options<T> = Omit<SendOptions<T>, 'arrivalCheck' | 'method' | 'to' | 'left' | 'besides'>;
+type PendingRequest = RequestParts | undefined | Promise<RequestParts | undefined>;
+type Options<T> = Omit<
+  SendOptions<T>,
+  'arrivalCheck' | 'method' | 'changedValues' | 'valuesOfEarlierTries' | 'noticeAfterSave'
+>;
 
 export interface Change<Row, T> extends Options<T> {
-  of: SharedRecord<Row>;
+  record: SharedRecord<Row>;
   /** The record's new values. To delete the record, pass null and an `action`. */
-  to: Values | null;
+  newValues: Values | null;
   /** `agreed`: the record with the user's changes merged in. Send these values, not those on the screen. */
-  request: (now: Row, agreed: Values) => Request;
+  request: (now: Row, agreed: Values) => PendingRequest;
   /** For a one-time action, such as closing a ticket: the texts with which the user confirms it. */
   action?: OneTimeAction;
   /** Called instead of saving if the user keeps a colleague's values. */
-  leave?: (theirs: Values) => unknown;
+  onKeepTheirs?: (theirs: Values) => unknown;
 }
 
 type Addition<T, Row> = Options<T> & {
   /** The record that the new one belongs to, such as the black spot of a report. */
   parent: ParentRecord<Row> | 'none';
   /** `now`: the latest version of the record that the new one belongs to. */
-  request: (now: Row) => Request;
-} & ({ from: Form; arrivalCheck?: undefined } | { from: object; arrivalCheck: ArrivalCheck });
+  request: (now: Row) => PendingRequest;
+} & ({ sender: Form; arrivalCheck?: undefined } | { sender: object; arrivalCheck: ArrivalCheck });
 
-const NO_PARENT: ParentRecord<object> = { seen: () => ({}), read: async () => ({}) };
+const NO_PARENT: ParentRecord<object> = { seenVersion: () => ({}), read: async () => ({}) };
 
 /**
  * Saves what the user enters. Screens call `add()` for a new record, `change()` to change or delete one, and `send()`
@@ -67,7 +70,7 @@ export class Records {
   private readonly delivery = inject(Delivery);
   private readonly arrivalChecks = inject(ArrivalChecks);
   private readonly messages = inject(Messages);
-  private readonly saved = new Map<string, Saved>();
+  private readonly saved = new Map<string, SavedValues>();
 
   send<T>(rte: UnsharedRoute, body: unknown, options: Options<T>): Promise<{ data: T } | undefined> {
     return this.addTo(NO_PARENT, { ...options, request: () => [rte, body] });
@@ -81,9 +84,9 @@ export class Records {
   /** If the last save got no reply, first checks whether it has arrived. That avoids duplicates. */
   private addTo<T, Row>(
     parent: ParentRecord<Row>,
-    options: Options<T> & { request: (now: Row) => Request; arrivalCheck?: ArrivalCheck },
+    options: Options<T> & { request: (now: Row) => PendingRequest; arrivalCheck?: ArrivalCheck },
   ): Promise<{ data: T } | undefined> {
-    return this.delivery.once(options.from, async (unconfirmed) => {
+    return this.delivery.once(options.sender, async (unconfirmed) => {
       // The last request, if it got no reply.
       const earlier = unconfirmed.request();
       const isAsSent = !!earlier && unconfirmed.isAsSent(earlier);
@@ -103,7 +106,7 @@ export class Records {
         const before = await this.overlay.beforeSending(existingIds, { unconfirmed });
         // Without the ids, the first record would be taken for the new one: it has the same photos.
         if (!before) return this.tell<T>({ is: 'unread' }, unconfirmed);
-        unconfirmed.request.set({ ...earlier!, before });
+        unconfirmed.request.set({ ...earlier!, existingIds: before });
       } else if (!earlier)
         await this.overlay.beforeSending(() => unconfirmed.noteExistingIds(), { unconfirmed });
       const [rte, body, method] = (await options.request(row!)) ?? [];
@@ -111,52 +114,52 @@ export class Records {
       return this.delivery.sendOnce<T>(rte, body, {
         ...options,
         method,
-        to: {},
+        changedValues: {},
         // `found` is undefined if nobody can tell whether the last save has arrived.
-        isStillToDo: found !== undefined,
+        isSurelyUnsaved: found !== undefined,
       });
     });
   }
 
   change<Row, T = unknown>(change: Change<Row, T>): Promise<{ data: T } | undefined> {
-    const { from, of } = change;
-    return this.delivery.once(from, async (unconfirmed) => {
-      const { row, isRefused } = await this.reread(of, unconfirmed);
+    const { sender, record } = change;
+    return this.delivery.once(sender, async (unconfirmed) => {
+      const { row, isRefused } = await this.reread(record, unconfirmed);
       const pending = { ...this.pendingChange(change, row, unconfirmed), isRefused };
-      const decision = await this.decided(decideChange(of, row, pending));
+      const decision = await this.decided(decideChange(record, row, pending));
       if (decision?.is === 'sent') {
         // Even if the last save has arrived, the new values aren't saved yet: the form has changed since.
-        const isStillToDo = ['arrived', 'missing'].includes(lastSaveOutcome(of, row!, pending));
-        const arrived = await this.sendChange({ ...change, isStillToDo }, row!, decision);
-        if (arrived) this.noteSaved(unconfirmed, pending.seen, decision.to);
+        const isStillToDo = ['arrived', 'missing'].includes(lastSaveOutcome(record, row!, pending));
+        const arrived = await this.sendChange({ ...change, isSurelyUnsaved: isStillToDo }, row!, decision);
+        if (arrived) this.noteSaved(unconfirmed, pending.seenValues, decision.changedValues);
         return arrived;
       }
       if (decision?.is === 'arrived') {
-        this.noteSaved(unconfirmed, pending.seen, pending.earlier!.to);
-        return this.delivery.succeed({ data: undefined as T }, pending.earlier!, change);
+        this.noteSaved(unconfirmed, pending.seenValues, pending.earlierRequest!.changedValues);
+        return this.delivery.succeed({ data: undefined as T }, pending.earlierRequest!, change);
       }
       if (decision?.is !== 'theirs') return this.tell<T>(decision, unconfirmed);
       // The user keeps the colleague's values, so nothing is left to save.
-      formOf(from)?.close();
-      await change.leave?.(decision.values);
+      formOf(sender)?.close();
+      await change.onKeepTheirs?.(decision.values);
       return undefined;
     });
   }
 
   private pendingChange<Row, T>(
-    { from, of, to, action }: Change<Row, T>,
+    { sender, record, newValues, action }: Change<Row, T>,
     now: Row | null | undefined,
     unconfirmed: Unconfirmed,
   ): PendingChange {
-    const form = formOf(from);
-    const row = of.seen() ?? now;
+    const form = formOf(sender);
+    const row = record.seenVersion() ?? now;
     const earlier = unconfirmed.request();
     return {
-      seen: { ...(row && of.values(row)), ...form?.seen.record() },
-      to,
-      typed: form?.seen.changed(),
-      earlier,
-      isAsSent: !!earlier && unconfirmed.isAsSent(earlier),
+      seenValues: { ...(row && record.values(row)), ...form?.seen.record() },
+      newValues,
+      typedKeys: form?.seen.changed(),
+      earlierRequest: earlier,
+      isUnchangedSince: !!earlier && unconfirmed.isAsSent(earlier),
       saved: this.saved.get(unconfirmed.draftKey()),
       action,
     };
@@ -165,33 +168,43 @@ export class Records {
   private async sendChange<Row, T>(
     change: Change<Row, T>,
     row: Row,
-    { values, to, left, besides, read }: Sending,
+    { values, changedValues, valuesOfEarlierTries, noticeAfterSave, theirValues }: SendDecision,
   ) {
-    const form = formOf(change.from);
+    const form = formOf(change.sender);
     // After "Save mine", the user has seen the colleague's version: don't ask about it again.
-    if (read) form?.seen.take(read);
+    if (theirValues) form?.seen.take(theirValues);
     const [rte, body, method] = (await change.request(row, values)) ?? [];
     if (rte === undefined) return undefined;
-    const arrivalCheck = this.arrivalChecks.forChange(change.of, row);
-    return this.delivery.sendOnce<T>(rte, body, { ...change, method, to, left, besides, arrivalCheck });
+    const arrivalCheck = this.arrivalChecks.forChange(change.record, row);
+    return this.delivery.sendOnce<T>(rte, body, {
+      ...change,
+      method,
+      changedValues,
+      valuesOfEarlierTries,
+      noticeAfterSave,
+      arrivalCheck,
+    });
   }
 
   /** Remembers what the user has saved, so that it isn't mistaken for a colleague's change at the next save. */
-  private noteSaved(unconfirmed: Unconfirmed, seen: Values, to: Sending['to'] | undefined) {
+  private noteSaved(unconfirmed: Unconfirmed, seen: Values, to: SendDecision['changedValues'] | undefined) {
     const key = unconfirmed.draftKey();
     const last = this.saved.get(key);
     // All values from before the user's saves: the screen may still show any of them.
-    const before = [...(last ? [...last.before, last.to] : []), pick(seen, Object.keys(to ?? {}))];
-    if (key) this.saved.set(key, { to: { ...last?.to, ...to }, before });
+    const before = [
+      ...(last ? [...last.olderValues, last.newValues] : []),
+      pick(seen, Object.keys(to ?? {})),
+    ];
+    if (key) this.saved.set(key, { newValues: { ...last?.newValues, ...to }, olderValues: before });
   }
 
   /** Reads a record again right before a save. If the server refuses, returns what is on the screen. */
   private async reread<Row>(of: ParentRecord<Row> | SharedRecord<Row>, unconfirmed: Unconfirmed) {
-    const { seen, read } = of;
+    const { seenVersion, read } = of;
     const reader = this.api.freshReader();
     const row = await this.overlay.beforeSending(() => read(reader, unconfirmed.request()), { unconfirmed });
     const { isRefused } = reader;
-    return { row: row === undefined && isRefused ? seen() : row, isRefused };
+    return { row: row === undefined && isRefused ? seenVersion() : row, isRefused };
   }
 
   /** Asks the user if necessary. Returns the decision after their answer; undefined if they cancel. */

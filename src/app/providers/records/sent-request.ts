@@ -6,20 +6,41 @@ export interface SentRequest {
   /** Server addresses of the new photos in `body`. The app recognises the saved record by them. */
   photos: readonly string[];
   /** For a new record: the ids that were in its list before. The app recognises the new record by its new id. */
-  before?: readonly unknown[];
+  existingIds?: readonly unknown[];
   /** The user's input as a text. The app compares it later, to notice changes in the form. */
-  entered?: string;
+  inputDigest?: string;
   /** The changed values by part of the form, such as `{ form: { name: 'Oak' } }`. */
-  typed?: Readonly<Record<string, unknown>>;
+  changedParts?: Readonly<Record<string, unknown>>;
   /** Whether the form sends another request after this one. */
-  more?: boolean;
+  keepsFormOpen?: boolean;
   /** The changed values of an existing record. Null if the request deletes it; `{}` if it adds a record. */
-  to?: Readonly<Record<string, unknown>> | null;
+  changedValues?: Readonly<Record<string, unknown>> | null;
   /** Values that earlier saves have stored in the record, although no reply came. */
-  left?: Readonly<Record<string, unknown>>;
+  valuesOfEarlierTries?: Readonly<Record<string, unknown>>;
   /** Shown after the save, such as "Price 7. An earlier try has saved this, too. Please check it." */
-  besides?: string;
+  noticeAfterSave?: string;
 }
+
+/** Phones store some fields under these names. Don't change them: older versions of the app have used them. */
+const STORED_NAMES: Readonly<Partial<Record<keyof SentRequest, string>>> = {
+  existingIds: 'before',
+  inputDigest: 'entered',
+  changedParts: 'typed',
+  keepsFormOpen: 'more',
+  changedValues: 'to',
+  valuesOfEarlierTries: 'left',
+  noticeAfterSave: 'besides',
+};
+const NAMES_BY_STORED = Object.fromEntries(
+  Object.entries(STORED_NAMES).map(([name, stored]) => [stored, name]),
+);
+
+const renameKeys = (record: object, names: Readonly<Record<string, string | undefined>>) =>
+  Object.fromEntries(Object.entries(record).map(([key, value]) => [names[key] ?? key, value as unknown]));
+
+export const toStored = (sent: SentRequest) => renameKeys(sent, STORED_NAMES);
+
+export const fromStored = (stored: object) => renameKeys(stored, NAMES_BY_STORED) as unknown as SentRequest;
 
 export const unsentText = (unconfirmed?: SentRequest) =>
   unconfirmed ? 'Not sent again. An earlier try may have arrived.' : 'Nothing was sent.';

@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { KeyValueStore } from '../device/key-value-store';
 import type { Values } from './changes';
-import { ArrivalCheck, SentRequest } from './sent-request';
+import { ArrivalCheck, SentRequest, toStored } from './sent-request';
 
 /** What `Records` needs to know about a form. `DraftForm` implements this. */
 export interface Form {
@@ -59,7 +59,7 @@ export class Unconfirmed {
   readonly request = signal<SentRequest | undefined>(undefined);
   /** Why the form can't be saved any more, such as "This is already deleted." */
   readonly whyNot = signal<string | undefined>(undefined);
-  private existing?: Pick<SentRequest, 'before'>;
+  private existing?: Pick<SentRequest, 'existingIds'>;
   /** Storage key of the last request. Stays the same if the user switches to another secretariat. */
   private sentKey = '';
 
@@ -80,34 +80,39 @@ export class Unconfirmed {
   async noteSent(
     rte: string,
     body: unknown,
-    { more, to, left, besides }: Pick<SentRequest, 'more' | 'to' | 'left' | 'besides'> = {},
+    {
+      keepsFormOpen,
+      changedValues,
+      valuesOfEarlierTries,
+      noticeAfterSave,
+    }: Pick<SentRequest, 'keepsFormOpen' | 'changedValues' | 'valuesOfEarlierTries' | 'noticeAfterSave'> = {},
   ): Promise<SentRequest> {
     this.whyNot.set(undefined);
     const json = JSON.stringify(body) ?? '';
     const earlier = this.request();
-    if (earlier) this.existing = { before: earlier.before };
+    if (earlier) this.existing = { existingIds: earlier.existingIds };
     const sent: SentRequest = {
       rte,
       body: json && JSON.parse(json),
       photos: this.entered.addresses().filter((url) => json.includes(url)),
       ...this.existing,
-      entered: this.entered.digest(),
-      typed: this.entered.typed(),
-      more,
-      to,
-      left,
-      besides,
+      inputDigest: this.entered.digest(),
+      changedParts: this.entered.typed(),
+      keepsFormOpen,
+      changedValues,
+      valuesOfEarlierTries,
+      noticeAfterSave,
     };
     this.sentKey = this.storage?.key() ?? '';
     const timeout = new Promise((resolve) => setTimeout(resolve, NOTE_MS));
-    await Promise.race([this.storage?.store.set(this.sentKey, sent), timeout]);
+    await Promise.race([this.storage?.store.set(this.sentKey, toStored(sent)), timeout]);
     return sent;
   }
 
   /** Call it if no reply came: the request may have arrived. */
   unanswered(sent: SentRequest) {
     this.request.set(sent);
-    this.storage?.store.set(this.sentKey, sent);
+    this.storage?.store.set(this.sentKey, toStored(sent));
   }
 
   /** Call it if the request was refused or never sent. */
@@ -132,15 +137,15 @@ export class Unconfirmed {
     return this.entered.isChanged();
   }
 
-  isAsSent({ entered }: SentRequest): boolean {
-    return entered === this.entered.digest();
+  isAsSent({ inputDigest }: SentRequest): boolean {
+    return inputDigest === this.entered.digest();
   }
 
   /** Notes the ids in the list, to recognise a new record later. A save with photos doesn't wait for them. */
   async noteExistingIds({ isTyping = false } = {}) {
     if (this.existing || (!isTyping && this.entered.addresses().length)) return;
-    const noted: Pick<SentRequest, 'before'> = (this.existing = {});
-    noted.before = await this.arrivalCheck()?.existingIds?.();
-    if (!noted.before && this.existing === noted) this.existing = undefined;
+    const noted: Pick<SentRequest, 'existingIds'> = (this.existing = {});
+    noted.existingIds = await this.arrivalCheck()?.existingIds?.();
+    if (!noted.existingIds && this.existing === noted) this.existing = undefined;
   }
 }

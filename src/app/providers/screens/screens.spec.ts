@@ -7,7 +7,7 @@ import { until } from '@testing/server';
 import { Session } from '../api-service/session';
 import { LoadingOverlay } from '../loading-overlay';
 import { CurrentScreen } from './current-screen';
-import { AS_LEFT, Screens, chosenHere, mayLeave } from './screens';
+import { AS_LEFT, Screens, rememberedChoice, mayLeave } from './screens';
 
 it('brings back the record of a screen, until it is opened anew or somebody else logs in', async () => {
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
@@ -59,14 +59,14 @@ it('finds a choice again on the way back, and begins anew with each opening and 
   const screens = TestBed.inject(Screens);
   TestBed.inject(Router).initialNavigation();
   await screens.open('/app/list');
-  const card = TestBed.runInInjectionContext(() => chosenHere(() => 1));
-  const town = () => TestBed.runInInjectionContext(() => chosenHere(() => 1, 'town'));
+  const card = TestBed.runInInjectionContext(() => rememberedChoice(() => 1));
+  const town = () => TestBed.runInInjectionContext(() => rememberedChoice(() => 1, 'town'));
   town().set(51);
   TestBed.tick();
 
   // The default may change with the user's record, but the user's choice must stay.
   const own = signal(1);
-  const place = TestBed.runInInjectionContext(() => chosenHere(own));
+  const place = TestBed.runInInjectionContext(() => rememberedChoice(own));
   place.set(10);
   own.set(2);
   expect(place()).toBe(10);

@@ -41,9 +41,11 @@ type Options = Parameters<NavController['navigateForward']>[1];
  * `declare module '@app/providers/screens/screens' { interface OpenedWith { '/benches/details': BenchRow } }`
  */
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
-export interface OpenedWith {}
+export interface ScreenRecords {}
 
-type RecordOf<Address extends string> = Address extends keyof OpenedWith ? OpenedWith[Address] : unknown;
+type RecordOf<Address extends string> = Address extends keyof ScreenRecords
+  ? ScreenRecords[Address]
+  : unknown;
 
 /** What a screen was opened with. */
 interface Handed {
@@ -238,22 +240,24 @@ export class Screens extends NavController {
 }
 
 /** The record that this screen was opened with. It changes if the same screen is opened again. */
-export function opened<Address extends keyof OpenedWith>(): Signal<OpenedWith[Address] | undefined>;
+export function openedRecord<Address extends keyof ScreenRecords>(): Signal<
+  ScreenRecords[Address] | undefined
+>;
 /** For a screen with several addresses, pass the record's type: `opened<Bench>()`. */
-export function opened<Record>(): Signal<Record | undefined>;
-export function opened(): Signal<unknown> {
+export function openedRecord<Record>(): Signal<Record | undefined>;
+export function openedRecord(): Signal<unknown> {
   const handed = handedHere();
   return computed(() => handed().record);
 }
 
 /** For data that is soon out of date: like `opened()`, but undefined after a reload or when the user comes back. */
-export function justOpened<Record>(): Signal<Record | undefined> {
+export function newlyOpenedRecord<Record>(): Signal<Record | undefined> {
   const handed = handedHere();
   return computed(() => (handed().isNew ? (handed().record as Record) : undefined));
 }
 
 /** The day on which this screen was opened, as `YYYY-MM-DD`. */
-export function openedOn(): Signal<string | undefined> {
+export function openingDay(): Signal<string | undefined> {
   const handed = handedHere();
   return computed(() => handed().day);
 }
@@ -268,7 +272,7 @@ function handedHere(): Signal<Handed> {
  * The user's choice on this screen, such as a filter. When the user comes back, it is still there; with a `name`, even
  * if the screen was closed in between.
  */
-export function chosenHere<T>(first: () => T, name?: string): WritableSignal<T> {
+export function rememberedChoice<T>(first: () => T, name?: string): WritableSignal<T> {
   const screens = inject(Screens);
   const path = pathOf(inject(Router).url);
   const screenChoices = computed(() => screens.choicesOn(path));

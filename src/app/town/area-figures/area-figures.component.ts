@@ -14,12 +14,18 @@ import { Api } from '@app/providers/api-service/api';
 import { isAt } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
-import { Screens, chosenHere, justOpened, opened, openedOn } from '@app/providers/screens/screens';
+import {
+  Screens,
+  rememberedChoice,
+  newlyOpenedRecord,
+  openedRecord,
+  openingDay,
+} from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { currentDay, shownDay } from '@app/ui/shown-day';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { AreaFigures, AreaRequest, Wanted } from './area-figures';
+import { AreaFigures, AreaRequest, AreaQuery } from './area-figures';
 import { Area } from './area.records';
 
 /** An opened area, such as a town, with its search text and data. */
@@ -42,7 +48,7 @@ interface Step<Row, Shown, Sums> {
       [heading]="level().title ?? settings().heading"
       [menu]="settings().menu ?? false"
       [back]="settings().back ?? '/app/tabs/tickets'"
-      [up]="way().length > 1 ? up : undefined"
+      [goUp]="way().length > 1 ? up : undefined"
       [search]="level().columns.length ? step().search() : undefined"
       (searchChange)="step().search.set($event ?? '')"
       (entered)="entries.set(entries() + 1)"
@@ -50,13 +56,13 @@ interface Step<Row, Shown, Sums> {
       <ng-content ngProjectAs="[end]" select="[end]" />
       <!-- A search hides the totals, but not while one of them is selected. -->
       @if (!step().search() || chosen()) {
-        @if (settings().sums; as sums) {
+        @if (settings().totals; as sums) {
           <app-day-figures
             [heading]="sums.heading"
-            [daysAgo]="settings().day?.ago ?? 0"
-            [max]="settings().day?.upToToday && today()"
-            [resets]="settings().day?.resets"
-            [loaded]="sums.asks ? step().sums : step().shown"
+            [daysAgo]="settings().day?.daysAgo ?? 0"
+            [max]="settings().day?.endsToday && today()"
+            [resetsAtOnce]="settings().day?.resetsAtOnce"
+            [loadable]="sums.request ? step().sums : step().shown"
             [figures]="figures()"
             [(day)]="day"
             (confirmed)="renew('another day')"
@@ -70,16 +76,16 @@ interface Step<Row, Shown, Sums> {
         @if (level().columns.length) {
           <app-area-table
             [heading]="level().heading ?? ''"
-            [within]="level().within ?? ''"
-            [out]="way().length > 1 ? (level().out ?? 'reset') : ''"
+            [parentName]="level().parentName ?? ''"
+            [resetLabel]="way().length > 1 ? (level().resetLabel ?? 'reset') : ''"
             [number]="level().number ?? 'Sno'"
             [columns]="level().columns"
-            [across]="level().across"
-            [parts]="level().parts"
-            [loaded]="step().shown"
+            [figuresPerLine]="level().figuresPerLine"
+            [splitRow]="level().splitRow"
+            [loadable]="step().shown"
             [rows]="counted()"
             [search]="step().search()"
-            [last]="!level().into && !level().opens"
+            [last]="!level().areaOf && !level().screenOf"
             (opened)="open($event)"
             (back)="restart()"
           />
@@ -97,8 +103,8 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   private readonly api = inject(Api);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
-  private readonly opened = opened<unknown>();
-  private readonly justOpened = justOpened<unknown>();
+  private readonly opened = openedRecord<unknown>();
+  private readonly justOpened = newlyOpenedRecord<unknown>();
 
   readonly settings = input.required<AreaFigures<Row, Shown, Sums>>();
 
@@ -109,16 +115,18 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
 
   private readonly startArea = computed((): Partial<Row> & Area => {
     const record = this.session.record();
-    return this.settings().own?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
+    return this.settings().startArea?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
   });
   /** If the screen opens with a town, officers of the state can go up to the whole state. */
   private readonly areasAbove = computed((): Partial<Row>[] =>
-    this.startArea().ulb_id && isAt('state', this.session.role()) && this.settings().level({}, undefined).into
+    this.startArea().ulb_id &&
+    isAt('state', this.session.role()) &&
+    this.settings().level({}, undefined).areaOf
       ? [this.settings().state ?? {}]
       : [],
   );
   /** The opened areas, such as the state and a town. The last one is shown. */
-  protected readonly way = chosenHere<readonly Step<Row, Shown, Sums>[]>(() =>
+  protected readonly way = rememberedChoice<readonly Step<Row, Shown, Sums>[]>(() =>
     [...this.areasAbove(), this.startArea()].map((place) => this.stepTo(place)),
   );
   protected readonly step = computed(() => this.way().at(-1)!);
@@ -127,38 +135,40 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   readonly shown = computed(() => this.loaded().value());
 
   protected readonly today = currentDay();
-  private readonly openedOn = openedOn();
-  protected readonly day = shownDay({ ago: () => this.settings().day?.ago });
+  private readonly openedOn = openingDay();
+  protected readonly day = shownDay({ daysAgo: () => this.settings().day?.daysAgo });
 
   protected readonly level = computed(() => this.settings().level(this.place(), this.shown()));
   readonly rows = computed(() => {
-    const { rows, only } = this.settings();
+    const { rows, includes } = this.settings();
     const shown = this.shown();
     const all = (shown && (rows?.(shown) ?? (shown as unknown as readonly Row[]))) || [];
-    return only ? all.filter(only) : all;
+    return includes ? all.filter(includes) : all;
   });
 
   private readonly sums = computed(() => {
-    const { sums } = this.settings();
-    const from = sums?.asks ? this.step().sums.value() : (this.shown() as Sums | undefined);
-    return sums?.figures(from, this.place()) ?? [];
+    const { totals } = this.settings();
+    const from = totals?.request ? this.step().sums.value() : (this.shown() as Sums | undefined);
+    return totals?.figures(from, this.place()) ?? [];
   });
   /** Label of the selected total, such as "Visited". */
-  protected readonly chosen = chosenHere(() => this.settings().sums?.chosen?.(this.opened()));
+  protected readonly chosen = rememberedChoice(() =>
+    this.settings().totals?.initialSelection?.(this.opened()),
+  );
   protected readonly figures = computed(() =>
-    this.sums().map(({ counts, ...figure }): Figure =>
-      counts
+    this.sums().map(({ includes, ...figure }): Figure =>
+      includes
         ? {
             ...figure,
-            chosen: figure.label === this.chosen(),
-            tap: () => this.chosen.set(figure.label),
+            isSelected: figure.label === this.chosen(),
+            onTap: () => this.chosen.set(figure.label),
           }
         : figure,
     ),
   );
   protected readonly counted = computed(() => {
     const chosen = this.sums().find(({ label }) => label === this.chosen());
-    return chosen?.counts ? this.rows().filter(chosen.counts) : this.rows();
+    return chosen?.includes ? this.rows().filter(chosen.includes) : this.rows();
   });
 
   private readonly page = viewChild.required(PageComponent);
@@ -171,12 +181,12 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   }
 
   load() {
-    const { asks, sums } = this.settings();
+    const { request, totals } = this.settings();
     const step = this.step();
-    const askSums = () => sums?.asks && this.read(step.sums, sums.asks(this.wanted()));
-    if (!sums?.last) askSums();
-    this.read(step.shown, asks(this.wanted()));
-    if (sums?.last) askSums();
+    const askSums = () => totals?.request && this.read(step.sums, totals.request(this.wanted()));
+    if (!totals?.loadsLast) askSums();
+    this.read(step.shown, request(this.wanted()));
+    if (totals?.loadsLast) askSums();
     step.shown.reload = () => this.load();
     this.asked.emit();
   }
@@ -191,24 +201,25 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   private enter() {
     this.entered.emit();
     const { shown } = this.step();
-    const given = this.settings().given?.(this.justOpened());
-    if (given && !shown.requestKey && this.openedOn() === this.today()) shown.take(given);
+    const given = this.settings().passedFigures?.(this.justOpened());
+    if (given && !shown.requestKey && this.openedOn() === this.today()) shown.setData(given);
     else this.load();
   }
 
-  protected renew(by: AreaFigures<Row>['restarts']) {
-    if (this.settings().restarts === by) this.way.update((way) => way.slice(0, this.areasAbove().length + 1));
+  protected renew(by: AreaFigures<Row>['returnsToStartOn']) {
+    if (this.settings().returnsToStartOn === by)
+      this.way.update((way) => way.slice(0, this.areasAbove().length + 1));
     this.load();
   }
 
   protected open(row: Row) {
     // Ignore a quick second tap on a row of the previous area.
     if (!this.rows().includes(row)) return;
-    const { into, opens } = this.level();
-    if (opens) {
-      this.screens.open(...opens(row, this.wanted()));
-    } else if (into) {
-      this.way.update((way) => [...way, this.stepTo(into(row))]);
+    const { areaOf, screenOf } = this.level();
+    if (screenOf) {
+      this.screens.open(...screenOf(row, this.wanted()));
+    } else if (areaOf) {
+      this.way.update((way) => [...way, this.stepTo(areaOf(row))]);
       this.page().toTop();
       this.load();
     }
@@ -225,12 +236,12 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     this.load();
   }
 
-  private wanted(): Wanted<Row> {
-    return { place: this.place(), own: this.startArea(), day: this.day() };
+  private wanted(): AreaQuery<Row> {
+    return { area: this.place(), startArea: this.startArea(), day: this.day() };
   }
 
   private read<T>(into: Loadable<T | undefined>, [rte, options]: AreaRequest<T>) {
-    return this.api.load<T | undefined>(into, rte, { as: (data) => data ?? ([] as T), ...options });
+    return this.api.load<T | undefined>(into, rte, { convert: (data) => data ?? ([] as T), ...options });
   }
 
   private stepTo(place: Partial<Row>): Step<Row, Shown, Sums> {

@@ -4,10 +4,10 @@ import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 
 /** The area and the day that figures are requested for. */
-export interface Wanted<Row> {
-  place: Partial<Row>;
+export interface AreaQuery<Row> {
+  area: Partial<Row>;
   /** the area that the screen showed first, such as the user's town */
-  own: Partial<Row>;
+  startArea: Partial<Row>;
   /** date, such as `2026-12-24` */
   day: string;
 }
@@ -16,12 +16,12 @@ export interface Wanted<Row> {
 export type AreaRequest<Shown> = readonly [
   rte: string,
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each route has data of its own
-  options?: ReadOptions & { as?: (data: any) => Shown },
+  options?: ReadOptions & { convert?: (data: any) => Shown },
 ];
 
-export interface AreaSum<Row> extends Figure {
+export interface AreaTotal<Row> extends Figure {
   /** A tap on the figure shows only the rows for which this returns true. */
-  counts?: (row: Row) => boolean;
+  includes?: (row: Row) => boolean;
 }
 
 /** The table of one area, such as the state with its towns. */
@@ -30,21 +30,21 @@ interface AreaLevel<Row> {
   /** replaces the screen's heading */
   title?: string;
   /** name of the area that the rows are in, such as a town */
-  within?: string;
+  parentName?: string;
   /** text of the button that returns to the largest area, such as the state. Default: `reset` */
-  out?: string;
+  resetLabel?: string;
   /** heading above the row numbers. If it is an empty text, rows have no numbers */
   number?: string;
   /** If empty, no table is shown. */
   columns: readonly AreaColumn<Row>[];
   /** number of figures per line on a phone. Default: up to three */
-  across?: number;
+  figuresPerLine?: number;
   /** Splits a row into several lines, such as one for each type of road. */
-  parts?: (row: Row) => readonly Row[];
+  splitRow?: (row: Row) => readonly Row[];
   /** Returns the smaller area that a tap on the row opens. */
-  into?: (row: Row) => Partial<Row>;
+  areaOf?: (row: Row) => Partial<Row>;
   /** Returns the screen that a tap on the row opens. */
-  opens?: (row: Row, wanted: Wanted<Row>) => readonly [address: string, record?: unknown];
+  screenOf?: (row: Row, wanted: AreaQuery<Row>) => readonly [address: string, record?: unknown];
 }
 
 /** Configures `<app-area-figures>`, a screen with figures by town or secretariat. */
@@ -54,7 +54,7 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
   back?: string;
   menu?: true;
   /** Returns the area that the screen starts with. Default: the user's own. */
-  own?: (user: UserRecord | undefined) => Partial<Row>;
+  startArea?: (user: UserRecord | undefined) => Partial<Row>;
   /**
    * the row that stands for the whole state, such as `{ ulb_id: '' }`. Default: the area that the screen
    * starts with, or `{}` if that is a town
@@ -62,29 +62,29 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
   state?: Partial<Row>;
   day?: {
     /** the default day, in days before today */
-    ago?: number;
-    upToToday?: true;
+    daysAgo?: number;
+    endsToday?: true;
     /** whether "Reset" loads the default day at once, without "OK" */
-    resets?: true;
+    resetsAtOnce?: true;
   };
-  restarts?: 'another day' | 'refresh';
-  asks: (wanted: Wanted<Row>) => AreaRequest<Shown>;
+  returnsToStartOn?: 'another day' | 'refresh';
+  request: (wanted: AreaQuery<Row>) => AreaRequest<Shown>;
   /** Returns the figures if the previous screen has passed them on. */
-  given?: (opened: unknown) => Shown | undefined;
+  passedFigures?: (opened: unknown) => Shown | undefined;
   /** Returns the rows, if the server's data isn't simply a list of them. */
   rows?: (shown: Shown) => readonly Row[];
-  only?: (row: Row) => boolean;
+  includes?: (row: Row) => boolean;
   /** the figures above the table, such as totals */
-  sums?: {
+  totals?: {
     heading: string;
     /** Returns the route of these figures. Default: they come with the table's rows. */
-    asks?: (wanted: Wanted<Row>) => AreaRequest<Sums>;
+    request?: (wanted: AreaQuery<Row>) => AreaRequest<Sums>;
     /** whether to request these figures after the table's rows. Default: before them */
-    last?: true;
+    loadsLast?: true;
     /** Until `sums` is loaded, return labels without values. */
-    figures: (sums: Sums | undefined, place: Partial<Row>) => readonly AreaSum<Row>[];
+    figures: (totals: Sums | undefined, place: Partial<Row>) => readonly AreaTotal<Row>[];
     /** Returns the label of the figure that is selected at first. */
-    chosen?: (opened: unknown) => string | undefined;
+    initialSelection?: (opened: unknown) => string | undefined;
   };
   level: (place: Partial<Row>, shown: Shown | undefined) => AreaLevel<Row>;
 }

@@ -3,7 +3,7 @@ import { Api } from '@app/providers/api-service/api';
 import type { ReplyTexts } from '@app/providers/api-service/replies';
 import { Session } from '@app/providers/api-service/session';
 
-export type UploadTexts = Pick<ReplyTexts, 'failed' | 'unexplained' | 'ms'>;
+export type UploadTexts = Pick<ReplyTexts, 'failed' | 'failedWithoutReason' | 'ms'>;
 
 const DEFAULT_TEXTS: UploadTexts = { failed: 'Error uploading image', ms: 4000 };
 

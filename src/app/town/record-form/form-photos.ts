@@ -13,22 +13,24 @@ export class FormPhotos {
     return photos && 'limit' in photos ? photos : undefined;
   });
   private readonly allSlots = computed(() => slotsOf(this.form()));
-  private readonly slots = computed(() => this.allSlots().filter(({ when }) => !when || when(this.record())));
+  private readonly slots = computed(() =>
+    this.allSlots().filter(({ isVisible }) => !isVisible || isVisible(this.record())),
+  );
   readonly captions = computed(() => this.slots().map(({ caption }) => caption));
   readonly needed = computed(() =>
     this.slots().flatMap(({ caption, required }) => (required ? caption : [])),
   );
   readonly taken = new Photos({
     limit: () => (this.allSlots().length ? undefined : (this.album()?.limit ?? 0)),
-    full: () => this.album()?.full,
-    inline: () => this.form().inline,
+    full: () => this.album()?.tooManyMessage,
+    inline: () => this.form().sendsPhotosInline,
     texts: () => ({
-      taken: this.form().texts?.photo,
-      stored: this.form().photoWords?.stored,
-      lost: this.form().photoWords?.lost,
+      taken: this.form().texts?.photoTaken,
+      stored: this.form().photoTexts?.storedValues,
+      lost: this.form().photoTexts?.lost,
     }),
     located: () => this.allSlots().some(({ lat }) => lat),
-    carried: () => this.form().carriesPhoto,
+    carried: () => this.form().attachesFailedPhoto,
     optional: () => !this.album()?.required && !this.slots().some(({ required }) => required),
   });
   readonly isAsked = computed(() => !!this.album() || this.slots().length > 0);
@@ -82,16 +84,17 @@ export class FormPhotos {
   /** Waits until all photos are uploaded. If it returns undefined, send nothing: the user has been told why. */
   async readyToSend(): Promise<Values | undefined> {
     const album = this.album();
-    const { photoAs = ({ url }) => url } = this.form();
+    const { convertPhoto = ({ url }) => url } = this.form();
     const taken = await this.taken.readyToSend(album ? undefined : this.captions());
-    if (taken && album) return { [album.photos]: taken.map(photoAs) };
-    const isRemoved = ({ isToldGone, caption }: PhotoSlot) => isToldGone && this.taken.removed.has(caption);
+    if (taken && album) return { [album.photos]: taken.map(convertPhoto) };
+    const isRemoved = ({ sendsRemoval, caption }: PhotoSlot) =>
+      sendsRemoval && this.taken.removed.has(caption);
     const removed: Values = Object.fromEntries(
       this.slots().flatMap((it) => (isRemoved(it) ? [[it.photo, '']] : [])),
     );
     return taken?.reduce((all, photo) => {
       const slot = this.slots().find(({ caption }) => caption === photo.slot)!;
-      return { ...all, [slot.photo]: photoAs(photo), ...this.locationOf(slot, photo.at) };
+      return { ...all, [slot.photo]: convertPhoto(photo), ...this.locationOf(slot, photo.at) };
     }, removed);
   }
 

@@ -1,7 +1,7 @@
 import { WritableSignal, computed, effect, inject, untracked } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
-import { Choices, Option, Values, isNothing, withOwn } from '@app/ui/fields/fields';
+import { Choices, Option, Values, isNothing, withCurrentOptions } from '@app/ui/fields/fields';
 import { OptionList } from './record-form';
 
 /** Loads the options of a form's fields from the server. Create it in an injection context. */
@@ -10,7 +10,7 @@ export class ListedOptions {
   private readonly byField: Readonly<Record<string, Loadable<readonly Option[]>>> = {};
   readonly choices = computed((): Choices => {
     const listed = Object.entries(this.byField).map(([field, { value }]) => [field, value()] as const);
-    return withOwn(
+    return withCurrentOptions(
       this.lists instanceof Loadable ? this.lists.value() : Object.fromEntries(listed),
       this.ownOptions,
     );
@@ -29,7 +29,7 @@ export class ListedOptions {
   }
 
   private optionsOf(list: OptionList) {
-    const { field, rte, choosesOnly } = list;
+    const { field, rte, selectsSingleOption } = list;
     const options = new Loadable<readonly Option[]>([]);
     const currentRoute = computed(() => (typeof rte === 'string' ? rte : rte(this.record())));
     let previousRoute: string | undefined;
@@ -45,21 +45,21 @@ export class ListedOptions {
       const route = currentRoute();
       untracked(() => loadFrom(route));
     });
-    if (choosesOnly) effect(() => this.chooseOnly(field, options.value()));
+    if (selectsSingleOption) effect(() => this.chooseOnly(field, options.value()));
     return options;
   }
 
   private load(
     options: Loadable<readonly Option[]>,
     route: string,
-    { in: within, id, name, known, ms }: OptionList,
+    { optionsKey: within, id, name, options: known, ms }: OptionList,
   ) {
     const nameOf = typeof name === 'string' ? (row: Values) => row[name] as string : name;
     const optionsIn = (rows: readonly Values[] | null | undefined) =>
       (rows ?? []).map((row) => ({ id: row[id] as string, name: nameOf(row) }));
-    if (known) return options.take(optionsIn(known));
+    if (known) return options.setData(optionsIn(known));
     return this.api.load<readonly Option[], Values & Values[]>(options, route, {
-      as: (data) => optionsIn(within ? (data?.[within] as Values[] | undefined) : data),
+      convert: (data) => optionsIn(within ? (data?.[within] as Values[] | undefined) : data),
       quiet: !ms,
       ms,
     });

@@ -13,7 +13,7 @@ async function rename(now: Values | null | undefined) {
   const form = (record: Values): RecordForm => ({
     name: 'tank 7',
     heading: 'Edit',
-    button: 'Save',
+    submitLabel: 'Save',
     record,
     fields: [
       { key: 'name', label: 'Name' },

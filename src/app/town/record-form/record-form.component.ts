@@ -18,7 +18,7 @@ import {
 } from '@angular/core';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Fix } from '@app/providers/device/position';
@@ -36,7 +36,7 @@ import { FormPhotos } from './form-photos';
 import { emptyFormMessage, isForOneDay } from './empty-form';
 import { FormDay } from './form-day';
 import { ListedOptions } from './listed-options';
-import { OpenForm, RecordForm } from './record-form';
+import { SavableForm, RecordForm } from './record-form';
 import { describeValues, sharedRecordOf, withoutLacking } from './shared-form';
 
 /** Once the user can see that the form is saved, a second tap on "Save" is ignored for this many milliseconds. */
@@ -58,12 +58,12 @@ export class RecordFormComponent implements OnInit {
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
   private readonly followed = inject(LocationFetchService);
-  private readonly ownerInUse = inject(SvmInUse).owner;
+  private readonly ownerInUse = inject(CurrentSecretariat).owner;
 
-  readonly form = model.required<OpenForm>();
+  readonly form = model.required<SavableForm>();
   readonly back = input<string>();
   /** Where the back button leads if no screen was open before this one. */
-  readonly fallback = input<string>();
+  readonly defaultBack = input<string>();
   /** Returns the address to open once a new record is saved. */
   readonly next = input<(id: string) => string>();
   /** Whether the user can leave a half-filled form, and finish it later that day. */
@@ -78,21 +78,21 @@ export class RecordFormComponent implements OnInit {
 
   readonly record = signal<Values>({});
   readonly photos = new FormPhotos(this.form, this.record);
-  readonly position = new FormLocation(() => this.form().here?.as);
+  readonly position = new FormLocation(() => this.form().userLocation?.mode);
   private readonly day: FormDay = new FormDay(
     this.form,
     () => this.draftForm.unsaved() && isForOneDay(this.form(), this.record(), this.photos),
   );
   readonly draftForm = new DraftForm(
     // A read-only form (without a button) has another name, so that it never restores a draft.
-    () => (this.form().button ? '' : 'done ') + this.form().name,
+    () => (this.form().submitLabel ? '' : 'done ') + this.form().name,
     { record: this.record, photos: this.photos.taken, position: this.position, day: this.day },
     {
       stays: () => this.stays() && this.day.isToday(),
       whose: () => this.form().owner?.svm_id,
       arrivalCheck: (checks) => {
-        const { listed, arrivalCheck } = this.form();
-        return arrivalCheck?.() ?? (listed && checks.forNew(() => listed(this.owner())));
+        const { recordList, arrivalCheck } = this.form();
+        return arrivalCheck?.() ?? (recordList && checks.forNew(() => recordList(this.owner())));
       },
       shared: () => this.shared(),
       replaced: () => this.photos.replaced(),
@@ -117,7 +117,7 @@ export class RecordFormComponent implements OnInit {
 
   protected readonly about = computed(() => this.form().about?.(this.record()) ?? []);
   protected readonly places = computed(() =>
-    (this.form().places ?? []).flatMap((place) => {
+    (this.form().movablePins ?? []).flatMap((place) => {
       const at = pointOf({ lat: this.record()[place.lat], lng: this.record()[place.lng] });
       return at ? [{ ...place, at }] : [];
     }),
@@ -135,13 +135,15 @@ export class RecordFormComponent implements OnInit {
     });
     effect(() => this.located.emit(this.photos.lastPlace()));
     effect(() => {
-      const [{ follow }, record] = [this.form(), this.record()];
-      untracked(() => follow?.(record));
+      const [{ onChange }, record] = [this.form(), this.record()];
+      untracked(() => onChange?.(record));
     });
     effect(() => {
-      const [{ fields = [], forgets }, record] = [this.form(), this.record()];
-      if (!forgets) return;
-      const hidden = fields.filter((it) => it.when && !it.when(record) && !isNothing(record[it.key]));
+      const [{ fields = [], clearsHiddenValues }, record] = [this.form(), this.record()];
+      if (!clearsHiddenValues) return;
+      const hidden = fields.filter(
+        (it) => it.isVisible && !it.isVisible(record) && !isNothing(record[it.key]),
+      );
       const photos = this.photos.others();
       untracked(() => {
         if (hidden.length) this.put(Object.fromEntries(hidden.map(({ key }) => [key, ''])));
@@ -152,7 +154,8 @@ export class RecordFormComponent implements OnInit {
 
   ngOnInit() {
     const fill = (record: Values) => this.draftForm.fill({ record });
-    const listed = () => new ListedOptions(this.form().lists ?? [], this.record, fill, this.form().own);
+    const listed = () =>
+      new ListedOptions(this.form().optionLists ?? [], this.record, fill, this.form().currentOptions);
     this.options.set(runInInjectionContext(this.injector, listed));
   }
 
@@ -178,15 +181,15 @@ export class RecordFormComponent implements OnInit {
     const entered = await this.complete(photos);
     if (!entered) return;
     const form = this.form();
-    const { texts, after } = form;
+    const { texts, afterSave } = form;
     const sendOptions = {
       failed: 'This could not be saved.',
       ms: 4000,
       ...texts,
-      needs: texts?.missing ? (true as const) : undefined,
-      from: this.draftForm,
-      more: !!after,
-      unsure: () => this.unconfirmed.emit(),
+      expectedReply: texts?.noReplyData ? (true as const) : undefined,
+      sender: this.draftForm,
+      keepsFormOpen: !!afterSave,
+      onUnconfirmed: () => this.unconfirmed.emit(),
     };
     let sentRecord = entered;
     const prepare = (latestForm: RecordForm, values: Values) => {
@@ -197,10 +200,10 @@ export class RecordFormComponent implements OnInit {
     const sent: { data: { insertId?: number } | null } | undefined = shared
       ? await this.records.change({
           ...sendOptions,
-          of: shared,
-          to: { ...entered, ...this.hiddenValues(entered), ...form.action?.to },
+          record: shared,
+          newValues: { ...entered, ...this.hiddenValues(entered), ...form.action?.newValues },
           action: form.action,
-          leave: (theirs) => this.goOn(theirs),
+          onKeepTheirs: (theirs) => this.goOn(theirs),
           request: (now, agreed) => prepare({ ...form, ...now }, withoutLacking(agreed, now)),
         })
       : await this.records.add({
@@ -209,9 +212,9 @@ export class RecordFormComponent implements OnInit {
           request: () => prepare(form, entered),
         });
     if (!sent) return;
-    if (after) {
+    if (afterSave) {
       this.draftForm.close();
-      after(photos);
+      afterSave(photos);
     }
     await this.goOn(sentRecord, sent.data?.insertId);
   }
@@ -231,7 +234,7 @@ export class RecordFormComponent implements OnInit {
     const entered = { ...(typed ?? this.record()), ...photos };
     const { incomplete, missingMs = 4000, dismiss } = this.form().texts ?? {};
     if (!typed || photo) {
-      const why = this.form().missing?.(entered) || (typed ? photo : incomplete);
+      const why = this.form().whyIncomplete?.(entered) || (typed ? photo : incomplete);
       this.messages.toast(why, missingMs, { dismiss });
       if (typed) this.showMissing();
       return undefined;
@@ -243,8 +246,8 @@ export class RecordFormComponent implements OnInit {
       : undefined;
   }
 
-  private isMissing({ missing, texts }: RecordForm, record: Values) {
-    const why = missing?.(record);
+  private isMissing({ whyIncomplete, texts }: RecordForm, record: Values) {
+    const why = whyIncomplete?.(record);
     this.messages.toast(why, texts?.missingMs ?? 4000, { dismiss: texts?.dismiss });
     if (why === '') this.showMissing();
     return why !== undefined;
@@ -253,18 +256,18 @@ export class RecordFormComponent implements OnInit {
   /** Does the last checks and returns the request; undefined if it can't be sent. */
   private async prepare(form: RecordForm, record: Values, tappedAt?: Fix) {
     if (this.isMissing(form, record)) return undefined;
-    const needed = form.needs?.(record);
+    const needed = form.requiredList?.(record);
     if (needed && !(await this.overlay.ensureLoaded(this.draftForm, needed))) return undefined;
-    const why = await this.overlay.beforeSending(async () => form.refused?.(record), this.draftForm);
+    const why = await this.overlay.beforeSending(async () => form.whyRefused?.(record), this.draftForm);
     if (why) return void this.messages.tell('Error', why, 'OK');
     if (!(await this.photos.mayLackPlaces(record))) return undefined;
     const at = await this.locationFor(form, tappedAt);
     if (!at) return undefined;
-    const isSampled = at.time && form.here?.named;
+    const isSampled = at.time && form.userLocation?.needsArea;
     const sample = isSampled
       ? await this.overlay.beforeSending(() => this.followed.sampleOf(at as Fix), this.draftForm)
       : undefined;
-    return form.request(record, { owner: this.owner(), at, sample });
+    return form.request(record, { owner: this.owner(), location: at, locationSample: sample });
   }
 
   private showMissing() {
@@ -273,10 +276,13 @@ export class RecordFormComponent implements OnInit {
     afterNextRender({ read }, { injector: this.injector });
   }
 
-  private async locationFor({ here, texts }: RecordForm, tappedAt?: Fix): Promise<Partial<Fix> | undefined> {
-    if (!here) return {};
-    if (!here.required) return this.position.readyToSend(tappedAt);
-    return this.position.required(here.required, {
+  private async locationFor(
+    { userLocation, texts }: RecordForm,
+    tappedAt?: Fix,
+  ): Promise<Partial<Fix> | undefined> {
+    if (!userLocation) return {};
+    if (!userLocation.required) return this.position.readyToSend(tappedAt);
+    return this.position.required(userLocation.required, {
       tapped: tappedAt,
       ms: texts?.missingMs,
       dismiss: texts?.dismiss,
@@ -284,13 +290,13 @@ export class RecordFormComponent implements OnInit {
   }
 
   private async goOn(record: Values, id?: number) {
-    const { repeats } = this.form();
-    if (repeats) {
+    const { valuesKeptForNext } = this.form();
+    if (valuesKeptForNext) {
       // A slow phone may take longer than `IGNORE_TAP_MS` to show it.
       this.savedAt = Infinity;
       this.messages.shown().finally(() => (this.savedAt = performance.now()));
       this.draftForm.reset();
-      this.draftForm.fill({ record: Object.fromEntries(repeats.map((key) => [key, record[key]])) });
+      this.draftForm.fill({ record: Object.fromEntries(valuesKeptForNext.map((key) => [key, record[key]])) });
       this.asked.set(false);
       this.saved.emit(record);
       await this.page().toTop();

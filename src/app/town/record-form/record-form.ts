@@ -2,10 +2,10 @@ import type { Needed } from '@app/providers/loading-overlay';
 import type { SendOptions } from '@app/providers/records/delivery';
 import type { OneTimeAction } from '@app/providers/records/decide';
 import type { ParentRecord } from '@app/providers/records/shared-record';
-import type { Together } from '@app/providers/records/changes';
+import type { ValueGroups } from '@app/providers/records/changes';
 import type { FreshReader } from '@app/providers/api-service/fresh-reader';
-import type { Listed } from '@app/providers/records/arrival-checks';
-import type { Owner } from '@app/providers/api-service/svm-in-use';
+import type { RecordList } from '@app/providers/records/arrival-checks';
+import type { RecordOwner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/position/location-fetch.records';
 import type { Loadable } from '@app/providers/loadable';
@@ -25,8 +25,8 @@ export interface PhotoSlot {
   /** error text if the photo is missing. Default: the photo is optional */
   required?: string;
   /** whether the server gets an empty text if the user has removed the photo */
-  isToldGone?: true;
-  when?: (record: Values) => boolean;
+  sendsRemoval?: true;
+  isVisible?: (record: Values) => boolean;
 }
 
 /** Several photos of the same thing, without names of their own. */
@@ -36,7 +36,7 @@ interface Album {
   photos: string;
   limit: number;
   /** message if the user adds more than `limit` photos */
-  full?: readonly [text: string, ms: number];
+  tooManyMessage?: readonly [text: string, ms: number];
   /** error text if there is no photo. Default: photos are optional */
   required?: string;
 }
@@ -47,70 +47,70 @@ export interface OptionList {
   /** the server route; a function if the options depend on another field, such as the town */
   rte: string | ((record: Values) => string | undefined);
   /** key of the options in the reply, if the reply isn't an array */
-  in?: string;
+  optionsKey?: string;
   /** key of an option's id, such as `svm_id` */
   id: string;
   /** key of an option's name, such as `svm_nm` */
   name: string | ((row: Values) => string);
   /** the options, if they are loaded already */
-  known?: readonly Values[];
+  options?: readonly Values[];
   /** whether a single option is chosen automatically */
-  choosesOnly?: boolean;
+  selectsSingleOption?: boolean;
   /** duration of the toast if loading fails. Default: no toast */
   ms?: number;
 }
 
 /** What the request can contain besides the record. */
-export interface Along {
+export interface RequestContext {
   /** the town, secretariat and position that the record belongs to */
-  owner: Owner;
+  owner: RecordOwner;
   /** the user's location; empty if the record is sent without one */
-  at: Partial<Fix>;
+  location: Partial<Fix>;
   /** the user's location with its town and secretariat, if the form sets `here.named` */
-  sample?: PositionSample;
+  locationSample?: PositionSample;
 }
 
 interface FormHeader {
   /** identifies the form and its draft, such as `report bin 7` */
   name: string;
   /** whom the record belongs to. Default: the secretariat in use */
-  owner?: Owner;
+  owner?: RecordOwner;
   heading: string;
   subheading?: string;
   /** labels and values above the fields */
   about?: (record: Values) => LabelRow[];
   /** whether `about` has colons after its labels. Default: dashes */
-  colon?: true;
+  hasColons?: true;
   /** photos that the record already has */
-  shown?: readonly RecordPhoto[];
+  existingPhotos?: readonly RecordPhoto[];
   /** a later report on the record, for example that a dustbin was removed */
-  since?: { rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
+  latestReport?: { rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
   note?: string;
 }
 
-interface AskedValues {
+interface FormContents {
   /** the values that the form starts with */
   record?: Values;
   /** if `record` suggests new values, such as today's date: the server's values for the same keys */
-  stored?: Values;
+  storedValues?: Values;
   fields?: readonly Field[];
   /** labels and values to show after the field with the key `below` */
-  among?: { below: string; rows: (record: Values) => readonly LabelRow[] };
+  rowsBetweenFields?: { below: string; rows: (record: Values) => readonly LabelRow[] };
   /** options of the fields, or how to load them */
-  lists?: readonly OptionList[] | Loadable<Choices>;
+  optionLists?: readonly OptionList[] | Loadable<Choices>;
   /** the options that the record has now, in case the server's lists lack them */
-  own?: Readonly<Record<string, Option>>;
+  currentOptions?: Readonly<Record<string, Option>>;
   photos?: readonly PhotoSlot[] | Album;
   /** shows the photos above the field with this key. Default: below all fields */
-  photosAbove?: string;
+  photosAboveField?: string;
   /** whether the request contains the photos themselves, not their addresses */
-  inline?: true;
+  sendsPhotosInline?: true;
   /** converts a photo to what the record stores. Default: its address */
-  photoAs?: (photo: { url: string; image: string }) => unknown;
+  convertPhoto?: (photo: { url: string; image: string }) => unknown;
   /** whether a photo is sent inside the request if the upload fails */
-  carriesPhoto?: true;
+  attachesFailedPhoto?: true;
   /** texts for a form with a single photo */
-  photoWords?: {
+  photoTexts?: {
     /** text above the photo. Default: the photo's caption */
     heading?: string;
     take: string;
@@ -118,80 +118,80 @@ interface AskedValues {
     /** text of the button that sends the form, once there is a photo */
     send?: string;
     /** message once the photo is uploaded */
-    stored?: string;
+    storedValues?: string;
     /** messages if the upload fails */
     lost?: UploadTexts;
   };
   /** groups of keys that count as one value, such as length and width */
-  together?: Together;
+  valueGroups?: ValueGroups;
   /** whether fields and photos are emptied when they are hidden (see `when`) */
-  forgets?: true;
+  clearsHiddenValues?: true;
   /** called with the record after each change */
-  follow?: (record: Values) => unknown;
+  onChange?: (record: Values) => unknown;
 }
 
-interface Places {
+interface FormLocations {
   /** Sends the user's location with the record. */
-  here?: {
+  userLocation?: {
     /** 'following': the location where the user taps "Save"; 'once': where they opened the form */
-    as: 'following' | 'once';
+    mode: 'following' | 'once';
     /** whether to find out which town and secretariat the location is in */
-    named?: true;
+    needsArea?: true;
     /** message if no location is found. Default: the location is optional */
     required?: string;
   };
   /** pins that the user can move on a map. `lat` and `lng` are keys of the record */
-  places?: readonly { name: string; lat: string; lng: string }[];
+  movablePins?: readonly { name: string; lat: string; lng: string }[];
 }
 
-interface Sending {
+interface SubmitOptions {
   /** Text of the button that sends the form. Without a button, the form is read-only. */
-  button?: string;
+  submitLabel?: string;
   /** Returns why the record can't be sent yet; an empty text if the form already shows the reason. */
-  missing?: (record: Values) => string | undefined;
+  whyIncomplete?: (record: Values) => string | undefined;
   /** Returns a list that has to be loaded before the form is sent, such as the roads. */
-  needs?: (record: Values) => Needed | undefined;
+  requiredList?: (record: Values) => Needed | undefined;
   /** Returns the reason if the server would refuse the record. */
-  refused?: (record: Values) => Promise<string | undefined>;
-  request: (record: Values, along: Along) => readonly [rte: string, body: object];
+  whyRefused?: (record: Values) => Promise<string | undefined>;
+  request: (record: Values, along: RequestContext) => readonly [rte: string, body: object];
   /** For a one-time action, such as closing a request. `to`: the new values. Put the old ones into `stored`. */
-  action?: OneTimeAction & { to: Values };
+  action?: OneTimeAction & { newValues: Values };
   texts?: OutcomeTexts;
   /** Called once the record is saved, for example to send a log entry. */
-  after?: (photos: Values) => unknown;
+  afterSave?: (photos: Values) => unknown;
   /** If set, the form stays open for another record, and keeps the values with these keys. */
-  repeats?: readonly string[];
+  valuesKeptForNext?: readonly string[];
   /** For a daily report: returns the same form for another day. See `FormDay`. */
-  on?: (day: string) => RecordForm;
+  forDay?: (day: string) => RecordForm;
 }
 
 interface OutcomeTexts extends Partial<
   Pick<
     SendOptions<unknown>,
-    | 'doing'
+    | 'overlayText'
     | 'done'
     | 'doneMs'
     | 'dismiss'
-    | 'inServerWords'
+    | 'showsServerMessage'
     | 'failed'
-    | 'saysWhy'
-    | 'unexplained'
-    | 'refused'
-    | 'refusals'
-    | 'alert'
+    | 'showsReason'
+    | 'failedWithoutReason'
+    | 'refusedWithoutReason'
+    | 'textsByStatus'
+    | 'alertHeading'
     | 'ms'
   >
 > {
   /** duration of the message about a missing value, in ms. Default: 4000 */
   missingMs?: number;
   /** hint below the name of a photo that the user hasn't taken yet */
-  take?: string;
+  photoHint?: string;
   /** text above the photo buttons while there is no photo */
   noPhoto?: string;
   /** message after a photo was taken */
-  photo?: string;
+  photoTaken?: string;
   /** error text if the server reports success but returns no data */
-  missing?: string;
+  noReplyData?: string;
   /** message if a field is missing or wrong */
   incomplete?: string;
 }
@@ -207,38 +207,38 @@ interface OutcomeTexts extends Partial<
  *
  * See also `OpenForm`, and docs/sending.md about saving.
  */
-export interface RecordForm extends FormHeader, AskedValues, Places, Sending {}
+export interface RecordForm extends FormHeader, FormContents, FormLocations, SubmitOptions {}
 
 /** The form, filled with the record as it is on the server now. */
 export type RereadForm = RecordForm & {
   /** why the record can't be changed any more; undefined if it can */
-  whyNot: string | undefined;
+  whyReadOnly: string | undefined;
 };
 
 /** How to find the record on the server, for example if a save got no reply. */
 type Findable =
   /** For a new record, such as a report on a dustbin. `listed`: the list of reports. `parent`: the dustbin. */
   | {
-      listed: (owner: Owner) => Listed;
+      recordList: (owner: RecordOwner) => RecordList;
       parent: ParentRecord | 'none';
       arrivalCheck?: never;
       reread?: never;
     }
   /** For a new record that no list will show. `arrivalCheck` checks whether it is saved. */
-  | { arrivalCheck: () => ArrivalCheck; parent: ParentRecord | 'none'; listed?: never; reread?: never }
+  | { arrivalCheck: () => ArrivalCheck; parent: ParentRecord | 'none'; recordList?: never; reread?: never }
   /**
    * For a form that changes a record. `reread` reads the record again and returns the form for it; null if the record
    * was deleted, undefined if no reply came.
    */
   | {
       reread: (reader: FreshReader, sent?: SentRequest) => Promise<RereadForm | null | undefined>;
-      listed?: never;
+      recordList?: never;
       arrivalCheck?: never;
       parent?: never;
     };
 
 /** A `RecordForm` that says whether it adds or changes a record. */
-export type OpenForm = RecordForm & Findable;
+export type SavableForm = RecordForm & Findable;
 
 export const slotsOf = ({ photos }: Pick<RecordForm, 'photos'>) =>
   photos && !('limit' in photos) ? photos : [];

@@ -20,8 +20,8 @@ it('tells a place that is chosen on a map of the form', () => {
 
 it('moves a place as a whole, also on a map of the form', () => {
   const form = { name: 'tank 7', heading: 'Edit', request: () => ['tank', {}] as const };
-  const { together } = sharedRecordOf({ ...form, reread: async () => undefined }, () => ({}));
-  expect(together).toEqual([['lat', 'lng']]);
+  const { valueGroups } = sharedRecordOf({ ...form, reread: async () => undefined }, () => ({}));
+  expect(valueGroups).toEqual([['lat', 'lng']]);
 });
 
 it('leaves out what has no name', () => {

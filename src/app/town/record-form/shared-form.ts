@@ -1,27 +1,27 @@
 import type { SharedRecord } from '@app/providers/records/shared-record';
-import type { Together } from '@app/providers/records/changes';
+import type { ValueGroups } from '@app/providers/records/changes';
 import { Point, distance, pointOf } from '@app/providers/position/point';
 import { Choices, Values, isNothing, numbersIn, rowsOf } from '@app/ui/fields/fields';
-import { OpenForm, RecordForm, RereadForm, slotsOf } from './record-form';
+import { SavableForm, RecordForm, RereadForm, slotsOf } from './record-form';
 
 /** Returns the record's values, to notice a colleague's changes. Fields that the server leaves out are null. */
-function valuesOf({ fields = [], record, stored, action, ...form }: RecordForm): Values {
-  if (action) return stored ?? {};
+function valuesOf({ fields = [], record, storedValues, action, ...form }: RecordForm): Values {
+  if (action) return storedValues ?? {};
   // Photos that were sent inside the request can't be compared: the server returns only their addresses.
-  const photos = form.inline ? [] : slotsOf(form).map(({ photo }) => photo);
+  const photos = form.sendsPhotosInline ? [] : slotsOf(form).map(({ photo }) => photo);
   const keys = [...fields.map(({ key }) => key), ...photos];
-  return { ...Object.fromEntries(keys.map((key) => [key, null])), ...record, ...stored };
+  return { ...Object.fromEntries(keys.map((key) => [key, null])), ...record, ...storedValues };
 }
 
 /** Removes the nulls that `valuesOf()` has added: they must not be sent. */
-export const withoutLacking = (values: Values, { record, stored }: RecordForm): Values => {
-  const known: Values = { ...record, ...stored };
+export const withoutLacking = (values: Values, { record, storedValues }: RecordForm): Values => {
+  const known: Values = { ...record, ...storedValues };
   return Object.fromEntries(
     Object.entries(values).filter(([key, value]) => value !== null || known[key] !== undefined),
   );
 };
 
-type Named = Pick<RecordForm, 'fields' | 'photos' | 'places' | 'record'>;
+type Named = Pick<RecordForm, 'fields' | 'photos' | 'movablePins' | 'record'>;
 
 const DIRECTIONS = ['north', 'north-east', 'east', 'south-east', 'south', 'south-west', 'west', 'north-west'];
 
@@ -35,18 +35,18 @@ function describeLocation(at?: Point, was?: Point) {
 }
 
 function locationsOnMap(form: Named) {
-  const { places = [] } = form;
-  const hasOwnMap = ![...places, ...slotsOf(form)].some(({ lat }) => lat === 'lat');
-  return hasOwnMap ? [...places, { name: '', lat: 'lat', lng: 'lng' }] : places;
+  const { movablePins = [] } = form;
+  const hasOwnMap = ![...movablePins, ...slotsOf(form)].some(({ lat }) => lat === 'lat');
+  return hasOwnMap ? [...movablePins, { name: '', lat: 'lat', lng: 'lng' }] : movablePins;
 }
 
 /** Returns groups of keys that count as one value, such as `['photo', 'lat', 'lng']`. */
-function togetherIn(form: RecordForm): Together {
+function togetherIn(form: RecordForm): ValueGroups {
   const photos = slotsOf(form).map(({ photo, lat, lng }) =>
     [photo, lat, lng].filter((key) => key !== undefined),
   );
   const places = locationsOnMap(form).map(({ lat, lng }) => [lat, lng]);
-  return [...(form.together ?? []), ...photos, ...places].reduce<string[][]>((all, group) => {
+  return [...(form.valueGroups ?? []), ...photos, ...places].reduce<string[][]>((all, group) => {
     const overlapping = all.filter((other) => other.some((key) => group.includes(key)));
     return [
       ...all.filter((other) => !overlapping.includes(other)),
@@ -95,15 +95,15 @@ export function describeValues(
 
 /** Lets `Records` notice what a colleague has changed in the form's record. */
 export const sharedRecordOf = (
-  form: OpenForm & { reread: object },
+  form: SavableForm & { reread: object },
   choices: () => Choices,
 ): SharedRecord<RereadForm> => ({
-  seen: () => ({ ...form, whyNot: undefined }),
+  seenVersion: () => ({ ...form, whyReadOnly: undefined }),
   read: form.reread,
-  whyNot: ({ whyNot }) => whyNot,
+  whyReadOnly: ({ whyReadOnly }) => whyReadOnly,
   values: valuesOf,
-  together: togetherIn(form),
-  numbers: () => numbersOf(form),
+  valueGroups: togetherIn(form),
+  numericKeys: () => numbersOf(form),
   describe: (keys, values) =>
     form.action ? keys.map((key) => values[key]).join(', ') : describeValues(form, choices(), keys, values),
 });

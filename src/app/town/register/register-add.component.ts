@@ -1,10 +1,10 @@
 import { Component, computed, input } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
-import { OpenForm, RecordForm } from '../record-form/record-form';
+import { SavableForm, RecordForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
 import { SvmChoiceComponent } from '../svm-choice/svm-choice.component';
-import { Register, TAKE, listedIn } from './register';
+import { Register, TAKE_PHOTO, recordListOf } from './register';
 
 /** The screen with the form for a new entry of a `Register`. */
 @Component({
@@ -14,7 +14,7 @@ import { Register, TAKE, listedIn } from './register';
     @if (here.owner().svm_id) {
       <app-record-form [back]="back()" [form]="owned()" />
     } @else {
-      <app-page [heading]="form().heading" [fallback]="back()">
+      <app-page [heading]="form().heading" [defaultBack]="back()">
         <app-svm-choice [(place)]="here.place" />
       </app-page>
     }
@@ -32,11 +32,11 @@ export class RegisterAddComponent<Row extends object> {
   readonly form = input.required<RecordForm>();
   readonly back = input.required<string>();
 
-  protected readonly owned = computed((): OpenForm => ({
+  protected readonly owned = computed((): SavableForm => ({
     ...this.form(),
-    texts: { take: TAKE, ...this.form().texts },
+    texts: { photoHint: TAKE_PHOTO, ...this.form().texts },
     owner: this.here.owner(),
-    listed: listedIn(this.register()),
+    recordList: recordListOf(this.register()),
     parent: 'none',
   }));
 }

@@ -7,7 +7,7 @@ import refresh from '@icons/refresh.svg';
 import trashOutline from '@icons/trash-outline.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
-import { Loadable, leaveOut } from '@app/providers/loadable';
+import { Loadable, removeRows } from '@app/providers/loadable';
 import { sameId } from '@app/providers/same';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
@@ -16,11 +16,11 @@ import { MapPage } from '@app/ui/map/map.page';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
-import { OpenForm } from '../record-form/record-form';
+import { SavableForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
 import { SvmChoiceComponent } from '../svm-choice/svm-choice.component';
-import { Register, listedIn, sharedRow } from './register';
+import { Register, recordListOf, sharedEntry } from './register';
 
 addIcons({ add, chevronForward, locationOutline, refresh, trashOutline });
 
@@ -62,10 +62,10 @@ export class RegisterListComponent<Row extends object> {
       this.revealNewEntry();
       return this.screens.open(add, { owner: this.owner() });
     }
-    const form: OpenForm = {
+    const form: SavableForm = {
       ...add(),
       owner: this.owner(),
-      listed: listedIn(this.register()),
+      recordList: recordListOf(this.register()),
       parent: 'none',
     };
     if (await this.modals.open(RecordFormComponent, { form })) this.revealNewEntry();
@@ -89,7 +89,7 @@ export class RegisterListComponent<Row extends object> {
     return this.modals.open(MapPage, {
       heading: 'Location',
       details: row,
-      text: this.register().pin,
+      text: this.register().pinText,
       opened: true,
       zoom: 16,
     });
@@ -97,22 +97,22 @@ export class RegisterListComponent<Row extends object> {
 
   protected async remove(row: Row) {
     const removed = await this.records.change({
-      from: row,
-      of: sharedRow(this.register(), this.owner(), row),
-      to: null,
+      sender: row,
+      record: sharedEntry(this.register(), this.owner(), row),
+      newValues: null,
       action: {
         header: 'Alert !!',
         question: `Do you really want to delete ${this.nameOf(row)}?`,
-        yes: 'Confirm',
+        confirmLabel: 'Confirm',
       },
-      request: () => [this.register().removal!(row), undefined, 'DELETE'],
-      inServerWords: true,
+      request: () => [this.register().deleteRoute!(row), undefined, 'DELETE'],
+      showsServerMessage: true,
       name: this.nameOf(row),
       done: 'Deleted successfully',
       failed: 'Failed to inactive data',
     });
     const { id } = this.register();
-    if (removed) leaveOut(this.rows, (it) => sameId(it[id], row[id]));
+    if (removed) removeRows(this.rows, (it) => sameId(it[id], row[id]));
     await this.load();
   }
 }

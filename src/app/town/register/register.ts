@@ -1,5 +1,5 @@
-import type { Listed } from '@app/providers/records/arrival-checks';
-import type { Owner } from '@app/providers/api-service/svm-in-use';
+import type { RecordList } from '@app/providers/records/arrival-checks';
+import type { RecordOwner } from '@app/providers/api-service/svm-in-use';
 import type { SharedRecord } from '@app/providers/records/shared-record';
 import { sameId } from '@app/providers/same';
 import type { PreviewPhoto } from '@app/ui/image-preview/image-preview.component';
@@ -28,13 +28,13 @@ export interface Register<Row extends object> {
   id: keyof Row & string;
   name: keyof Row & string;
   /** Returns the route of the list, and the body if the route needs a POST. */
-  list: (owner: Owner) => readonly [rte: string, post?: object];
+  list: (owner: RecordOwner) => readonly [rte: string, post?: object];
   lines: (row: Row) => readonly Line[];
   photos?: (row: Row) => readonly PreviewPhoto[];
   /** text at an entry's marker on the map. Default: no map */
-  pin?: string;
+  pinText?: string;
   /** text after the number of entries. Default: no number */
-  total?: string;
+  countText?: string;
   search?: string;
   empty: string;
   /** the form for a new entry, or the address of the screen with that form */
@@ -42,20 +42,20 @@ export interface Register<Row extends object> {
   /** address of the screen that shows an entry */
   details?: string;
   /** Returns the route that deletes an entry. */
-  removal?: (row: Row) => string;
+  deleteRoute?: (row: Row) => string;
 }
 
 /** For a new entry, the server expects null in place of a missing id. */
-export const statedOwner = ({ svm_id, ulb_id, pstn_id }: Owner) => ({
+export const ownerOrNull = ({ svm_id, ulb_id, pstn_id }: RecordOwner) => ({
   svm_id: svm_id || null,
   ulb_id: ulb_id || null,
   pstn_id: pstn_id || null,
 });
 
 /** Returns the list where a form looks for its new entry if no reply comes. */
-export const listedIn =
+export const recordListOf =
   <Row extends object>(register: Register<Row>) =>
-  (owner: Owner): Listed => {
+  (owner: RecordOwner): RecordList => {
     const [rte, post] = register.list(owner);
     const textsOf = (row: Row) => [
       row[register.name],
@@ -70,12 +70,12 @@ export const listedIn =
   };
 
 /** Lets `Records` notice what a colleague has changed in an entry. */
-export const sharedRow = <Row extends object>(
+export const sharedEntry = <Row extends object>(
   register: Register<Row>,
-  owner: Owner,
+  owner: RecordOwner,
   row: Row,
 ): SharedRecord<Row> => ({
-  seen: () => row,
+  seenVersion: () => row,
   read: (reader) => {
     const [rte, post] = register.list(owner);
     return reader.row<Row>(rte, (it) => sameId(it[register.id], row[register.id]), { post });
@@ -84,25 +84,29 @@ export const sharedRow = <Row extends object>(
   describe: (keys, values) => keys.map((label) => `${label} ${values[label] as string}`).join(', '),
 });
 
-export const TAKE = 'Take Photo';
+export const TAKE_PHOTO = 'Take Photo';
 
 /** Configures `<app-register-report>`, which shows an entry of a register and takes reports on it. */
 export interface Report<Row extends object, Past extends object = Row> {
-  of: Register<Row>;
+  register: Register<Row>;
   /** text if the screen was opened without an entry */
-  none: string;
+  notOpenedText: string;
   /** Returns the route of the earlier reports, latest first. */
   history: (row: Row) => string;
   /** For reports that change the entry: returns its new values. Earlier reports aren't shown then. */
-  renews?: (answers: Values) => object;
+  updatedValues?: (answers: Values) => object;
   /**
    * whether the register's list also contains the values from the reports. Then the reports aren't loaded
    * until the user sends a new one
    */
-  isTold?: true;
+  isInList?: true;
   /** Returns details of the entry that are collapsed at first. */
-  folded?: (row: Row) => { name: string; rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
+  collapsedDetails?: (row: Row) => {
+    name: string;
+    rows: readonly LabelRow[];
+    photos: readonly RecordPhoto[];
+  };
   /** Returns the form for a new report. If no more reports are needed, return a form without a `button`. */
   form: (row: Row) => RecordForm;
-  past: (report: Past) => readonly [heading: string, rows: readonly LabelRow[]];
+  describeReport: (report: Past) => readonly [heading: string, rows: readonly LabelRow[]];
 }

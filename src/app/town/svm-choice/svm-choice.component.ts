@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, model, untracked } from '@angular/
 import { Api } from '@app/providers/api-service/api';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Drafts } from '@app/providers/forms/drafts';
 import { Loadable } from '@app/providers/loadable';
 import { Area } from '@app/town/area-figures/area.records';
@@ -24,7 +24,7 @@ import { BLOCKS } from '@app/ui/blocks';
             nameKey="ulb_nm"
             [label]="'Select ULB' | translate"
             [options]="towns.value()"
-            [loaded]="towns"
+            [loadable]="towns"
             [value]="place().ulb_id ? place() : null"
             (valueChange)="pickTown($event)"
           />
@@ -35,7 +35,7 @@ import { BLOCKS } from '@app/ui/blocks';
             nameKey="svm_nm"
             [label]="'Select Sachivalayam' | translate"
             [options]="svms.value()"
-            [loaded]="svms"
+            [loadable]="svms"
             [value]="place().svm_id ? place() : null"
             (valueChange)="pickSvm($event)"
           />
@@ -52,7 +52,7 @@ import { BLOCKS } from '@app/ui/blocks';
 export class SvmChoiceComponent {
   private readonly api = inject(Api);
   private readonly session = inject(Session);
-  private readonly inUse = inject(SvmInUse);
+  private readonly inUse = inject(CurrentSecretariat);
   private readonly drafts = inject(Drafts);
 
   readonly place = model<Area>({});
@@ -69,7 +69,7 @@ export class SvmChoiceComponent {
       const [isOpen, town, ownSvms] = [this.isOpen(), this.town(), this.session.svmData()];
       if (!isOpen) return;
       untracked(() => {
-        if (ownSvms?.length) this.svms.take(ownSvms);
+        if (ownSvms?.length) this.svms.setData(ownSvms);
         else this.load(town ? this.svms : this.towns, town);
       });
     });

@@ -42,8 +42,8 @@ export class GrievanceFilterPage implements OnInit {
   readonly excludedTracks = input<GrievanceFilter>();
   readonly settings = input.required<FilterSettings>();
 
-  protected readonly from = shownDay({ ago: () => 30, first: () => this.dayInUse('date1') });
-  protected readonly to = shownDay({ first: () => this.dayInUse('date2') });
+  protected readonly from = shownDay({ daysAgo: () => 30, initialDay: () => this.dayInUse('date1') });
+  protected readonly to = shownDay({ initialDay: () => this.dayInUse('date2') });
   protected readonly search = signal('');
   protected readonly categories = new Loadable<TicketCategory[]>([]);
   protected readonly shown = computed(() =>

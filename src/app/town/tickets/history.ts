@@ -1,4 +1,4 @@
-import type { Listed } from '@app/providers/records/arrival-checks';
+import type { RecordList } from '@app/providers/records/arrival-checks';
 import type { SentRequest } from '@app/providers/records/sent-request';
 import { route } from '@app/providers/api-service/route';
 import { sameValue } from '@app/providers/same';
@@ -46,11 +46,11 @@ const isLike = (group: TicketHistoryGroup, { body }: SentRequest) =>
   commentsOf(group).some((text) => sameValue(text, body.cmnt_tx));
 
 /** Tells a form how to find its comment in the ticket's history if no reply comes. */
-export const inHistory = (tckt_id: number | string, me?: string): Listed<TicketHistoryGroup> => ({
+export const inHistory = (tckt_id: number | string, me?: string): RecordList<TicketHistoryGroup> => ({
   rte: route`open/grievances/ticket/${tckt_id}/history/grouped`,
   idOf: (group) => [group.chng_dt, group.fst_nm, ...commentsOf(group)].join(),
   nameOf: (group) =>
     [...commentsOf(group), group.assgn_user ?? group.fst_nm, group.chng_dt].filter(Boolean).join(', '),
-  isLike,
+  isSimilar: isLike,
   isOwn: (group, sent) => !!me && sameValue(group.fst_nm, me) && isLike(group, sent),
 });

@@ -32,7 +32,7 @@ export function sharedTicket(
   seen: () => TicketNow | undefined,
 ): SharedRecord<TicketNow> {
   return {
-    seen: () => (seen()?.history ? seen() : undefined),
+    seenVersion: () => (seen()?.history ? seen() : undefined),
     read: async (reader) => {
       const known = [...(seen()?.history ?? [])];
       const pendingHistory = reader.list<TicketHistoryGroup>(inHistory(id()).rte, { or: known });
@@ -41,10 +41,10 @@ export function sharedTicket(
       const history = await pendingHistory;
       return ticket && history && { ticket, history };
     },
-    whyNot: ({ ticket }) => (isClosed(ticket) ? ALREADY_CLOSED : undefined),
+    whyReadOnly: ({ ticket }) => (isClosed(ticket) ? ALREADY_CLOSED : undefined),
     values: stateOf,
     // These count as one value: if a colleague escalates the ticket, the user is asked before closing it.
-    together: [['closed', 'escalated', 'reopened', 'remarks', 'reason', 'photos', 'level']],
+    valueGroups: [['closed', 'escalated', 'reopened', 'remarks', 'reason', 'photos', 'level']],
     describe: (keys, { closed, escalated, remarks }) =>
       [
         keys.includes('escalated') &&

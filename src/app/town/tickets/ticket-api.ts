@@ -5,7 +5,7 @@ import { ArrivalChecks } from '@app/providers/records/arrival-checks';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { Session } from '@app/providers/api-service/session';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { localDay } from '@app/providers/days';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { Form } from '@app/providers/records/unconfirmed';
@@ -62,7 +62,7 @@ export class TicketApi {
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
-  private readonly svm = inject(SvmInUse);
+  private readonly svm = inject(CurrentSecretariat);
 
   /** Loads the users who receive tickets about a topic. New tickets go to the first one. */
   findAssignee(
@@ -74,7 +74,7 @@ export class TicketApi {
     return this.api.load(into, 'support/employee', {
       post: topic,
       failed,
-      as: (all: SupportAssignee[] | null) =>
+      convert: (all: SupportAssignee[] | null) =>
         (all ?? []).map((it) => byEitherName(it, { fst_nm: 'usr_nm', usr_nm: 'fst_nm' })),
     });
   }
@@ -88,13 +88,13 @@ export class TicketApi {
   /** Sends a new ticket. If that fails, tells the user and returns undefined. */
   async create(
     ticket: NewTicket,
-    options: Omit<SendOptions<CreatedTicket>, 'arrivalCheck'> & { from: Form },
+    options: Omit<SendOptions<CreatedTicket>, 'arrivalCheck'> & { sender: Form },
   ): Promise<CreatedTicket | undefined> {
     const sent = await this.records.add<CreatedTicket>({
       ...options,
       parent: 'none',
       request: () => ['admin/web/e-complaints/tickets', { attachments: [], tckt_type_id: 2, ...ticket }],
-      needs: 'insertId',
+      expectedReply: 'insertId',
     });
     return sent?.data;
   }
@@ -120,11 +120,11 @@ export class TicketApi {
         date: '',
         escltdIn: 0,
       },
-      rows: (groups) => groups.flatMap(({ details }) => details ?? []),
+      rowsIn: (groups) => groups.flatMap(({ details }) => details ?? []),
       idOf: ({ tckt_id }) => tckt_id,
       nameOf: ({ tckt_id, tckt_sb_ctgry_nm, lng_dscn_tx, tckt_dt }) =>
         [`#${tckt_id}`, tckt_sb_ctgry_nm, lng_dscn_tx, tckt_dt].filter(Boolean).join(', '),
-      isLike: (ticket, { body }) => sameValue(ticket.lng_dscn_tx, body.lng_dscn_tx),
+      isSimilar: (ticket, { body }) => sameValue(ticket.lng_dscn_tx, body.lng_dscn_tx),
     }));
     return amongOwn(arrivalCheck, svm_id);
   }

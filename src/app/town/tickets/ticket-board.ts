@@ -3,7 +3,7 @@ import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { isAt } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
-import { chosenHere } from '@app/providers/screens/screens';
+import { rememberedChoice } from '@app/providers/screens/screens';
 import { EVERY_TICKET, REGISTERED } from './ticket-api';
 import { TicketCounts, TicketGroup } from './tickets.records';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -56,14 +56,14 @@ export class TicketBoard {
   private readonly codes = computed(() =>
     (this.settings.cards ?? ALL_CODES).filter((code) => code !== ESCALATED || this.receivesEscalations()),
   );
-  private readonly selectedCard = chosenHere(() => this.codes()[0]);
+  private readonly selectedCard = rememberedChoice(() => this.codes()[0]);
   readonly cards = computed(() => {
     const counts = this.counts.value().at(0);
     return CARDS.filter(({ code }) => this.codes().includes(code)).map(({ code, label, count }): Figure => ({
       label,
       value: counts && (counts[count] || 0),
-      tap: () => this.choose(code),
-      chosen: code === this.selectedCard(),
+      onTap: () => this.choose(code),
+      isSelected: code === this.selectedCard(),
     }));
   });
   readonly groups = new Loadable<ListedGroup[]>([]);
@@ -88,7 +88,7 @@ export class TicketBoard {
       ...query(),
     };
     this.asked.set(JSON.stringify(post));
-    return this.api.load(this.groups, list, { post, failed, as: withKeys });
+    return this.api.load(this.groups, list, { post, failed, convert: withKeys });
   }
 
   private choose(card: number) {

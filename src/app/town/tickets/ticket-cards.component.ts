@@ -7,7 +7,7 @@ import { TicketBoard } from './ticket-board';
   selector: 'app-ticket-cards',
   imports: [BLOCKS],
   template: `
-    <app-load-note missing="The numbers could not be loaded." [loaded]="board().counts" />
+    <app-load-note errorText="The numbers could not be loaded." [loadable]="board().counts" />
     <app-figure-cards [columns]="cards().length" [figures]="cards()" [loading]="board().counts.isLoading()" />
   `,
   styles: `

@@ -68,7 +68,8 @@ export class TicketComposerComponent {
         const added = checks.forNew(this.listed);
         return {
           ...added,
-          run: (sent) => ('said' in (sent.to ?? {}) ? checks.forChange(this.reopening()) : added).run(sent),
+          run: (sent) =>
+            ('said' in (sent.changedValues ?? {}) ? checks.forChange(this.reopening()) : added).run(sent),
         };
       },
     },
@@ -79,13 +80,13 @@ export class TicketComposerComponent {
       ...others,
       read: async (reader, sent) => {
         const now = await read(reader);
-        const { idOf, isLike } = this.listed();
+        const { idOf, isSimilar } = this.listed();
         const hasComment = now?.history?.some(
-          (it) => sent && !sent.before?.includes(idOf(it)) && isLike!(plain(it), plain(sent)),
+          (it) => sent && !sent.existingIds?.includes(idOf(it)) && isSimilar!(plain(it), plain(sent)),
         );
-        return now && { ...now, said: hasComment ? sent?.to?.['said'] : '' };
+        return now && { ...now, said: hasComment ? sent?.changedValues?.['said'] : '' };
       },
-      whyNot: ({ ticket }) => (isClosed(ticket) ? undefined : ALREADY_OPEN),
+      whyReadOnly: ({ ticket }) => (isClosed(ticket) ? undefined : ALREADY_OPEN),
       values: ({ said = '', ...now }) => ({ ...stateOf(now), said }),
     };
   });
@@ -130,7 +131,7 @@ export class TicketComposerComponent {
     const { lat = null, lng = null } = this.place() ?? {};
     const comment = { atchmnts: photos.map(uploaded), cmnt_tx, tckt_id, lat, lng, ctzn_in: 0, r_in };
     const common = {
-      from: this.draftForm,
+      sender: this.draftForm,
       request: () => [route`support/grievances/tickets/${tckt_id}/comment`, comment] as const,
       done: 'Comment saved successfully.',
       dismiss: true,
@@ -140,9 +141,9 @@ export class TicketComposerComponent {
     const saved = r_in
       ? await this.records.change({
           ...common,
-          of: this.reopening(),
-          to: { closed: false, said: cmnt_tx },
-          action: { header: 'Reopen it anyway?', yes: 'Reopen' },
+          record: this.reopening(),
+          newValues: { closed: false, said: cmnt_tx },
+          action: { header: 'Reopen it anyway?', confirmLabel: 'Reopen' },
         })
       : await this.records.add({ ...common, parent: 'none' });
     const { whyNot } = this.draftForm.unconfirmed;

@@ -2,7 +2,7 @@ import { computed, effect, inject } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import funnel from '@icons/funnel.svg';
 import funnelOutline from '@icons/funnel-outline.svg';
-import { chosenHere } from '@app/providers/screens/screens';
+import { rememberedChoice } from '@app/providers/screens/screens';
 import { shownDay } from '@app/ui/shown-day';
 import type { FilterSettings } from './grievance-filter.page';
 import { GrievanceFilter } from './tickets.records';
@@ -14,7 +14,7 @@ addIcons({ funnel, funnelOutline });
 export class TicketFilter {
   private readonly modals = inject(Modals);
 
-  private readonly latest = chosenHere(
+  private readonly latest = rememberedChoice(
     (): { filter: GrievanceFilter; place: string } | undefined => undefined,
     'filter',
   );
@@ -22,8 +22,11 @@ export class TicketFilter {
     const latest = this.latest();
     return latest?.place === this.place() ? latest.filter : undefined;
   });
-  private readonly from = shownDay({ ago: () => 30, first: () => this.filter()?.date1 ?? undefined });
-  private readonly to = shownDay({ first: () => this.filter()?.date2 ?? undefined });
+  private readonly from = shownDay({
+    daysAgo: () => 30,
+    initialDay: () => this.filter()?.date1 ?? undefined,
+  });
+  private readonly to = shownDay({ initialDay: () => this.filter()?.date2 ?? undefined });
   readonly chosen = computed(() => {
     const filter = this.filter();
     return filter && { ...filter, date1: filter.date1 && this.from(), date2: filter.date2 && this.to() };

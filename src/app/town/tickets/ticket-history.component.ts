@@ -10,7 +10,7 @@ import { TicketHistoryGroup } from './tickets.records';
   imports: [BLOCKS],
   template: `
     <h2 class="app-heading">{{ 'History' | translate }}</h2>
-    <app-load-state [loaded]="history()" empty="No History">
+    <app-load-state [loadable]="history()" empty="No History">
       <app-timeline
         [entries]="entries()"
         (located)="showMap($event.group)"

@@ -5,7 +5,7 @@ import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SvmItem } from '@app/providers/api-service/session.records';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { DraftPart } from '@app/providers/forms/form-parts';
 import { Form } from '@app/providers/records/unconfirmed';
@@ -31,7 +31,7 @@ export class WardSvm implements DraftPart {
   private readonly api = inject(Api);
   private readonly overlay = inject(LoadingOverlay);
   private readonly session = inject(Session);
-  private readonly svmInUse = inject(SvmInUse).svm;
+  private readonly svmInUse = inject(CurrentSecretariat).svm;
 
   readonly wards = new Loadable<Ward[]>([]);
   /** The secretariats of the chosen ward. Without a ward: those of the user's district. */
@@ -114,6 +114,6 @@ export class WardSvm implements DraftPart {
       return this.api.load(this.svms, rte, { post: { wrd_id }, quiet: true });
     }
     const ids = this.districtSvmIds();
-    return ids ? this.api.load(this.svms, 'open/svmLst', { post: ids, quiet: true }) : this.svms.take([]);
+    return ids ? this.api.load(this.svms, 'open/svmLst', { post: ids, quiet: true }) : this.svms.setData([]);
   }
 }

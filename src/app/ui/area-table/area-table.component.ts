@@ -53,19 +53,19 @@ export type AreaColumn<T> = readonly [
 })
 export class AreaTableComponent<T extends object> {
   readonly rows = input.required<readonly T[]>();
-  readonly loaded = input<Loadable<unknown>>();
+  readonly loadable = input<Loadable<unknown>>();
   /** The first column contains the areas' names. If its heading is empty, the table has no header row. */
   readonly columns = input.required<readonly AreaColumn<T>[]>();
   readonly heading = input('');
   /** Heading of the row numbers. If empty, the rows aren't numbered. */
   readonly number = input('Sno');
   /** Splits a row into parts, such as a town's roads by type. The second column contains the parts' names. */
-  readonly parts = input<(row: T) => readonly T[]>();
+  readonly splitRow = input<(row: T) => readonly T[]>();
   readonly search = input('');
   /** Name of the area that all rows belong to, such as a town. */
-  readonly within = input('');
+  readonly parentName = input('');
   /** Text of the button back to the larger area. If empty, there is no button. */
-  readonly out = input('reset');
+  readonly resetLabel = input('reset');
   /** Whether this is the lowest level: a tap on a row opens nothing. */
   readonly last = input(false, { transform: booleanAttribute });
 
@@ -73,11 +73,11 @@ export class AreaTableComponent<T extends object> {
   readonly back = output();
 
   /** Number of figures per line on a phone. Default: up to three. */
-  readonly across = input<number>();
+  readonly figuresPerLine = input<number>();
   protected readonly figures = computed(() => this.columns().filter((_, i) => !this.isWhole(i)));
   protected readonly perLine = computed(() => {
     const { length } = this.figures();
-    return this.across() ?? (Math.ceil(length / Math.ceil(length / 3)) || 1);
+    return this.figuresPerLine() ?? (Math.ceil(length / Math.ceil(length / 3)) || 1);
   });
   protected readonly named = computed(() => this.figures().length > this.perLine());
   protected readonly word = computed(() =>
@@ -98,12 +98,12 @@ export class AreaTableComponent<T extends object> {
     return [row, ...this.linesOf(row)].flatMap((line) => names.map((it) => this.write(line, it, '')));
   };
 
-  protected readonly isWhole = (column: number) => column < (this.parts() ? 2 : 1);
+  protected readonly isWhole = (column: number) => column < (this.splitRow() ? 2 : 1);
 
   /** Allows a line break after each slash. */
   protected readonly foldable = (heading: string) => heading.replaceAll('/', '/\u200b');
 
-  protected readonly linesOf = (row: T) => this.parts()?.(row) ?? [row];
+  protected readonly linesOf = (row: T) => this.splitRow()?.(row) ?? [row];
 
   protected write(row: T, [, of]: AreaColumn<T>, missing = '0') {
     return String(typeof of === 'function' ? (of(row) ?? '') : row[of] || missing);

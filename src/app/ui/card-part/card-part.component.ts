@@ -30,14 +30,14 @@ addIcons({ chevronForward });
       </h2>
       <ng-content select="[end]" />
     </header>
-    @let state = loaded()?.state();
-    @if (!loaded()?.isEmpty() || state === 'loading' || (state === 'ready' && !empty())) {
+    @let state = loadable()?.state();
+    @if (!loadable()?.isEmpty() || state === 'loading' || (state === 'ready' && !empty())) {
       <ng-content />
     } @else if (state === 'ready') {
       <p>{{ empty() }}</p>
     }
-    @if (loaded(); as from) {
-      <div><app-load-note [missing]="failed()" [loaded]="from" /></div>
+    @if (loadable(); as from) {
+      <div><app-load-note [errorText]="failed()" [loadable]="from" /></div>
     }
   `,
   styleUrl: './card-part.component.css',
@@ -46,7 +46,7 @@ export class CardPartComponent {
   readonly heading = input.required<string>();
   readonly icon = input<string>();
   readonly note = input<string>();
-  readonly loaded = input<Loadable<unknown>>();
+  readonly loadable = input<Loadable<unknown>>();
   /** Shown instead of the figures if there is no data. */
   readonly empty = input<string>();
   readonly failed = input('Could not be loaded');

@@ -25,7 +25,7 @@ addIcons({ refresh });
         [value]="shown"
         (valueChange)="day.set($event)"
         (confirmed)="confirmed.emit()"
-        (restored)="resets() && picker.confirm()"
+        (restored)="resetsAtOnce() && picker.confirm()"
       />
     }
     <ion-card>
@@ -35,8 +35,8 @@ addIcons({ refresh });
           <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
         </ion-button>
       </header>
-      <app-load-note [loaded]="loaded()" />
-      <app-figure-cards [figures]="figures()" [loading]="loaded().isLoading()" />
+      <app-load-note [loadable]="loadable()" />
+      <app-figure-cards [figures]="figures()" [loading]="loadable().isLoading()" />
     </ion-card>
   `,
   styles: `
@@ -62,10 +62,10 @@ export class DayFiguresComponent {
   readonly daysAgo = input(0);
   readonly max = input<string>();
   /** Whether "Reset" also confirms the day, without a tap on "OK". */
-  readonly resets = input<boolean>();
+  readonly resetsAtOnce = input<boolean>();
   readonly heading = input.required<string>();
   readonly figures = input.required<readonly Figure[]>();
-  readonly loaded = input.required<Loadable<unknown>>();
+  readonly loadable = input.required<Loadable<unknown>>();
 
   /** Emits when the user has confirmed a day. Load the day's figures then. */
   readonly confirmed = output();

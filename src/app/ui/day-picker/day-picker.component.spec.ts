@@ -9,7 +9,7 @@ import { DayPickerComponent } from './day-picker.component';
   imports: [DayPickerComponent],
   template: `<app-day-picker
     [line]="!usual()"
-    [usual]="usual()"
+    [defaultDay]="usual()"
     [daysAgo]="1"
     [min]="min()"
     [(value)]="day"

@@ -43,9 +43,9 @@ export class DayPickerComponent implements FormValueControl<string> {
   /** With `line`: the day that "Reset" selects. 0 is today, 1 is yesterday. */
   readonly daysAgo = input(0);
   /** Without `line`: the date that "Reset" selects. Default: none. */
-  readonly usual = input<string>();
+  readonly defaultDay = input<string>();
   /** With a `usual` date, the user has to tap "OK" after a day, unless this is set. */
-  readonly atOnce = input<boolean>();
+  readonly confirmsAtOnce = input<boolean>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);
@@ -62,7 +62,7 @@ export class DayPickerComponent implements FormValueControl<string> {
   protected take(day: string | string[] | null | undefined) {
     if (typeof day !== 'string') return;
     this.picked.set(day.slice(0, 10));
-    if (!this.line() && (!this.usual() || this.atOnce())) this.value.set(this.picked());
+    if (!this.line() && (!this.defaultDay() || this.confirmsAtOnce())) this.value.set(this.picked());
   }
 
   confirm() {
@@ -76,7 +76,7 @@ export class DayPickerComponent implements FormValueControl<string> {
     if (this.line()) {
       this.picked.set(localDay(this.daysAgo()));
     } else {
-      this.value.set(this.usual() ?? '');
+      this.value.set(this.defaultDay() ?? '');
       this.open.set(false);
     }
     this.restored.emit();

@@ -33,7 +33,7 @@ import { Option } from './fields';
     TranslatePipe,
   ],
   template: `
-    @if (few()) {
+    @if (asRadioButtons()) {
       <fieldset #group>
         <legend class="app-label" [class.required]="required()">{{ label() }}</legend>
         <ion-radio-group [value]="option()?.id" (ionChange)="value.set($event.detail.value)">
@@ -43,12 +43,12 @@ import { Option } from './fields';
             }}</ion-radio>
           }
         </ion-radio-group>
-        @if (loaded(); as list) {
+        @if (loadable(); as list) {
           @if (!options().length) {
-            <app-load-state [loaded]="list" />
+            <app-load-state [loadable]="list" />
           } @else if (list.isEmpty()) {
             <!-- Only the form's own options, such as "All", are there. This note says that others are missing. -->
-            <app-load-note [loaded]="list" />
+            <app-load-note [loadable]="list" />
           }
         }
       </fieldset>
@@ -60,7 +60,7 @@ import { Option } from './fields';
         [label]="label()"
         [placeholder]="placeholder()"
         [options]="options()"
-        [loaded]="loaded()"
+        [loadable]="loadable()"
         [value]="option()"
         [required]="required()"
         [errors]="errors()"
@@ -113,8 +113,8 @@ export class ChoiceComponent implements FormValueControl<number | string> {
   readonly label = input('');
   readonly placeholder = input('Select');
   readonly options = input.required<readonly Option[]>();
-  readonly loaded = input<Loadable<unknown>>();
-  readonly few = input(false, { transform: booleanAttribute });
+  readonly loadable = input<Loadable<unknown>>();
+  readonly asRadioButtons = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);

@@ -42,8 +42,8 @@ const NORMALISED = ['number', 'count', 'phone'] as const;
           [format]="its.format ?? 'day'"
           [min]="its.earliest"
           [max]="its.latest"
-          [usual]="its.usual"
-          [atOnce]="its.atOnce"
+          [defaultDay]="its.defaultDay"
+          [confirmsAtOnce]="its.confirmsAtOnce"
           [required]="!!its.required"
           [errors]="fieldTree().errors()"
           [touched]="fieldTree().touched()"
@@ -66,9 +66,9 @@ const NORMALISED = ['number', 'count', 'phone'] as const;
         <app-choice
           [label]="label"
           [placeholder]="its.placeholder ?? 'Select'"
-          [few]="its.few || (optionsOf(its)?.length ?? 7) < 7"
+          [asRadioButtons]="its.asRadioButtons || (optionsOf(its)?.length ?? 7) < 7"
           [options]="optionsOf(its) ?? options()"
-          [loaded]="optionsOf(its) ? undefined : list()"
+          [loadable]="optionsOf(its) ? undefined : list()"
           [formField]="fieldTree"
         />
       }

@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { Loadable } from '@app/providers/loadable';
 import { FieldComponent } from './field.component';
-import { Choices, Field, Values, fieldsOf } from './fields';
+import { Choices, Field, Values, visibleFields } from './fields';
 
 /**
  * The fields of a form: `<app-fields #fields [fields]="LAMP" [(values)]="typed" />`. `LAMP` is an array of `Field`, and
@@ -29,7 +29,7 @@ import { Choices, Field, Values, fieldsOf } from './fields';
       @if (field.heading) {
         <h2 class="app-heading">{{ field.heading }}</h2>
       }
-      @if (field.above?.(values()); as text) {
+      @if (field.textAbove?.(values()); as text) {
         <p>{{ text }}</p>
       }
       <app-field
@@ -61,7 +61,7 @@ export class FieldsComponent {
   readonly slotBelow = input<string>();
 
   private readonly injector = inject(Injector);
-  protected readonly shown = computed(() => fieldsOf(this.fields(), this.values()));
+  protected readonly shown = computed(() => visibleFields(this.fields(), this.values()));
   protected readonly asked = signal(false);
   private readonly fieldComponents = viewChildren(FieldComponent);
 

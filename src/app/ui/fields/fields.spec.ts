@@ -1,7 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Loadable } from '@app/providers/loadable';
-import { Field, Option, Values, errorOf, rowsOf, withOwn } from './fields';
+import { Field, Option, Values, errorOf, rowsOf, withCurrentOptions } from './fields';
 import { FieldsComponent } from './fields.component';
 import { stillListed } from './still-listed';
 import { typeInto } from '@testing/server';
@@ -11,7 +11,13 @@ const LAMP: Field[] = [
   { key: 'wtg', label: 'Wattage', kind: 'number' },
   { key: 'pstn', label: 'Position', kind: 'choice', required: 'Select Position' },
   { key: 'wrkng', label: 'Working', kind: 'yes/no', required: 'Select Working' },
-  { key: 'why', label: 'Fault', kind: 'lines', required: 'Enter Fault', when: ({ wrkng }) => wrkng === 2 },
+  {
+    key: 'why',
+    label: 'Fault',
+    kind: 'lines',
+    required: 'Enter Fault',
+    isVisible: ({ wrkng }) => wrkng === 2,
+  },
 ];
 const CHOICES = { pstn: [{ id: 3, name: 'Median' }] };
 const LISTED = { options: CHOICES.pstn };
@@ -78,10 +84,10 @@ describe('fields', () => {
     [{ kind: 'number' }, '1.2.3', 'Enter a number.'],
     [{ kind: 'number' }, '-1.5', 'Enter 0 or more.'],
     [{ kind: 'number', min: -Infinity }, '-1.5'],
-    [{ kind: 'number', max: 14, outside: 'pH goes from 0 to 14' }, '14.1', 'pH goes from 0 to 14'],
+    [{ kind: 'number', max: 14, outOfRange: 'pH goes from 0 to 14' }, '14.1', 'pH goes from 0 to 14'],
     [{ kind: 'number' }, '1,250', '1250 or 1.25? Type it without a comma.'],
     [{ kind: 'number' }, '9000000177', 'Enter 999999999 or less.'],
-    [{ kind: 'number', min: 1, outside: 'Enter the area' }, '9000000177', 'Enter 999999999 or less.'],
+    [{ kind: 'number', min: 1, outOfRange: 'Enter the area' }, '9000000177', 'Enter 999999999 or less.'],
     [{ kind: 'number', max: Infinity }, '9000000177'],
     [{ kind: 'count' }, '12'],
     [{ kind: 'count' }, '3.5', 'Enter a whole number.'],
@@ -131,13 +137,13 @@ describe('fields', () => {
     };
     const values = { pstn: 4 };
     expect(await complete({ fields: [LAMP[2]], listOf: () => list, values })).toEqual(values);
-    list.take(CHOICES.pstn);
+    list.setData(CHOICES.pstn);
     expect(await complete({ choices: CHOICES })).toBeUndefined();
     await fixture.whenStable();
     expect(fixture.nativeElement.querySelector('.app-error').textContent).toBe('Select Position');
     expect(await complete({ stored: values })).toEqual(values);
     // If the list can't be reloaded, any choice is accepted.
-    list.take(undefined);
+    list.setData(undefined);
     expect(await complete({ stored: {} })).toEqual(values);
   });
 
@@ -145,14 +151,14 @@ describe('fields', () => {
     const list = new Loadable<readonly Option[]>([]);
     const errorOf = (chosen: unknown) => stillListed(list, () => 7)({ value: () => chosen })?.message;
     expect(errorOf(4)).toBeUndefined();
-    list.take(CHOICES.pstn);
+    list.setData(CHOICES.pstn);
     const gone = 'This is no longer in the list. Choose again.';
     expect(['', 3, 4, 7].map(errorOf)).toEqual([undefined, undefined, gone, undefined]);
   });
 
   it('knows what a record calls its choice where the list lacks it', () => {
     const names = (id: number | string) =>
-      withOwn(CHOICES, { pstn: { id, name: 'Roof' } })['pstn'].map((it) => it.name);
+      withCurrentOptions(CHOICES, { pstn: { id, name: 'Roof' } })['pstn'].map((it) => it.name);
     expect([names('3'), names(9)]).toEqual([['Median'], ['Median', 'Roof']]);
   });
 

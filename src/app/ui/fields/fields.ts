@@ -17,7 +17,7 @@ export type Choices = Readonly<Record<string, readonly Option[]>>;
 /**
  * Adds a record's `own` options, such as its road, to the server's lists. A list might lack them or still be loading.
  */
-export function withOwn(choices: Choices, own: Readonly<Record<string, Option>>): Choices {
+export function withCurrentOptions(choices: Choices, own: Readonly<Record<string, Option>>): Choices {
   const missing = Object.entries(own).filter(
     ([key, { id }]) => id && !choices[key]?.some((it) => sameId(it.id, id)),
   );
@@ -40,7 +40,7 @@ export interface Field {
   placeholder?: string;
   /** A heading above this field and the following ones. */
   heading?: string;
-  above?: (record: Values) => string;
+  textAbove?: (record: Values) => string;
   /** For the kind `lines`: the height of the empty field, in lines. */
   lines?: number;
   /** The error message if the field is empty. Default: the field is optional. */
@@ -53,20 +53,20 @@ export interface Field {
   min?: number;
   max?: number;
   /** The error message for a number below `min` or above `max`. */
-  outside?: string;
+  outOfRange?: string;
   format?: DateFormat;
   earliest?: string;
   latest?: string;
   /** For dates: the day that "Reset" selects. Default: an empty field. */
-  usual?: string;
+  defaultDay?: string;
   /** With a `usual` day: the calendar needs no "OK" after a tap on a day. */
-  atOnce?: true;
+  confirmsAtOnce?: true;
   /** Fixed options of a choice. Those from the server are the `choices` of `<app-fields>`. */
   options?: readonly Option[];
   /** Shows options from the server as radio buttons, not in a searchable list. */
-  few?: true;
+  asRadioButtons?: true;
   /** Whether to show the field, for example only for a broken lamp. */
-  when?: (record: Values) => boolean;
+  isVisible?: (record: Values) => boolean;
 }
 
 const YES_NO: readonly Option[] = [
@@ -78,8 +78,8 @@ export function optionsOf({ kind, options }: Field): readonly Option[] | undefin
   return kind === 'yes/no' ? YES_NO : options;
 }
 
-export function fieldsOf(fields: readonly Field[], record: Values): readonly Field[] {
-  return fields.filter(({ when }) => !when || when(record));
+export function visibleFields(fields: readonly Field[], record: Values): readonly Field[] {
+  return fields.filter(({ isVisible }) => !isVisible || isVisible(record));
 }
 
 /** Returns the keys of values to compare as numbers: "4.5" equals "4.50". */
@@ -87,7 +87,7 @@ export const numbersIn = (fields: readonly Field[]) =>
   fields.filter(({ kind }) => kind === 'number' || kind === 'count').map(({ key }) => key);
 
 /** The largest plausible numbers. Anything larger is probably a mistake, such as a phone number. */
-export const MOST = { any: 999_999_999, floors: 200, flats: 9_999, km: 1_000, trips: 1_000 };
+export const MAX = { any: 999_999_999, floors: 200, flats: 9_999, km: 1_000, trips: 1_000 };
 
 const PATTERNS: Partial<Record<string, readonly [RegExp, { message: string }]>> = {
   number: [/^-?(\d+\.?\d*|\.\d+)$/, { message: 'Enter a number.' }],
@@ -109,7 +109,7 @@ function errorOfDay({ earliest, latest, format }: Field, day: string): string | 
 
 /** Returns an error message if a value is invalid or ambiguous, such as "1,250". */
 export function errorOf(field: Field, entered: unknown): string | undefined {
-  const { kind = '', min = 0, max, outside } = field;
+  const { kind = '', min = 0, max, outOfRange } = field;
   const text = String(entered ?? '').trim();
   if (text && kind === 'choice') return errorOfChoice(field, text);
   if (text && kind === 'date') return errorOfDay(field, text);
@@ -119,9 +119,9 @@ export function errorOf(field: Field, entered: unknown): string | undefined {
     return `${text.replace(',', '')} or ${Number(text.replace(',', '.'))}? Type it without a comma.`;
   if (!pattern[0].test(text)) return pattern[1].message;
   if (kind !== 'number' && kind !== 'count') return undefined;
-  if (Number(text) < min) return outside ?? `Enter ${min} or more.`;
-  if (Number(text) <= (max ?? MOST.any)) return undefined;
-  return (max && outside) || `Enter ${max ?? MOST.any} or less.`;
+  if (Number(text) < min) return outOfRange ?? `Enter ${min} or more.`;
+  if (Number(text) <= (max ?? MAX.any)) return undefined;
+  return (max && outOfRange) || `Enter ${max ?? MAX.any} or less.`;
 }
 
 /** The server sends 0 or 1 for a checkbox. */
@@ -136,7 +136,7 @@ export function isNothing(value: unknown): boolean {
 
 /** Turns a record into labels and values for `<app-label-rows>`. */
 export function rowsOf(fields: readonly Field[], record: Values, choices: Choices = {}): LabelRow[] {
-  return fieldsOf(fields, record).map((field) => {
+  return visibleFields(fields, record).map((field) => {
     const value = record[field.key] as string | number | null | undefined;
     const options = [...(optionsOf(field) ?? []), ...(choices[field.key] ?? [])];
     const option = options.find(({ id }) => sameId(id, value));

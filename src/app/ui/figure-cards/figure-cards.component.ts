@@ -10,12 +10,12 @@ export interface Figure {
   /** an icon before the figure; not shown if `tap` is set */
   icon?: string;
   tone?: 'secondary' | 'success' | 'warning' | 'danger';
-  tap?: () => void;
+  onTap?: () => void;
   /** a heading above this figure and the following ones */
-  above?: string;
-  wide?: boolean;
+  groupHeading?: string;
+  isWide?: boolean;
   /** whether this figure is the current filter of a list */
-  chosen?: boolean;
+  isSelected?: boolean;
 }
 
 /** Labels with more characters are shown beside their figures, not below. */
@@ -28,15 +28,15 @@ const LONGEST_BELOW = 29;
   template: `
     @for (figure of figures(); track $index) {
       @let value = loading() ? '' : figure.value === undefined ? '–' : figure.value;
-      @if (figure.above) {
-        <h3>{{ figure.above }}</h3>
+      @if (figure.groupHeading) {
+        <h3>{{ figure.groupHeading }}</h3>
       }
-      @if (figure.tap; as tap) {
+      @if (figure.onTap; as tap) {
         <button
           type="button"
           class="figure"
-          [class.wide]="figure.wide"
-          [attr.aria-pressed]="figure.chosen"
+          [class.wide]="figure.isWide"
+          [attr.aria-pressed]="figure.isSelected"
           (click)="tap()"
         >
           <strong [class]="figure.tone">{{ value }}</strong>
@@ -44,7 +44,7 @@ const LONGEST_BELOW = 29;
           <small>{{ figure.label }}</small>
         </button>
       } @else {
-        <span class="figure" [class.wide]="figure.wide">
+        <span class="figure" [class.wide]="figure.isWide">
           <strong [class]="figure.tone">
             @if (figure.icon) {
               <ion-icon aria-hidden="true" [name]="figure.icon" />
@@ -199,7 +199,7 @@ export class FigureCardsComponent {
   readonly loading = input(false);
 
   protected readonly perLine = computed(() => {
-    const { length } = this.figures().filter(({ wide }) => !wide);
+    const { length } = this.figures().filter(({ isWide }) => !isWide);
     return this.columns() ?? (length === 4 ? 2 : Math.min(length, 3) || 1);
   });
   protected readonly inLines = computed(() =>

@@ -15,9 +15,9 @@ import { Loadable, tells } from '@app/providers/loadable';
         <div role="progressbar" aria-label="Loading"></div>
       }
       @if (says(); as text) {
-        <p role="status" [class.old]="!loaded().isEmpty()">
+        <p role="status" [class.old]="!loadable().isEmpty()">
           <span>{{ text }}</span>
-          <ion-button fill="clear" (click)="loaded().reload?.()">Try Again</ion-button>
+          <ion-button fill="clear" (click)="loadable().reload?.()">Try Again</ion-button>
         </p>
       }
     }
@@ -78,22 +78,26 @@ import { Loadable, tells } from '@app/providers/loadable';
   `,
 })
 export class LoadNoteComponent {
-  readonly loaded = input.required<Loadable<unknown>>();
+  readonly loadable = input.required<Loadable<unknown>>();
   /** The default error message. Use `''` if another element shows the error. */
-  readonly missing = input('This could not be loaded.');
+  readonly errorText = input('This could not be loaded.');
 
   /** Stays true during a retry, so that the note "This may be out of date" doesn't disappear. */
   private readonly hasFailed = linkedSignal<string, boolean>({
-    source: () => this.loaded().state(),
+    source: () => this.loadable().state(),
     computation: (state, previous) => (state === 'loading' ? !!previous?.value : state === 'failed'),
   });
   protected readonly isRenewing = computed(
-    () => !this.loaded().isEmpty() && this.loaded().state() === 'loading',
+    () => !this.loadable().isEmpty() && this.loadable().state() === 'loading',
   );
   protected readonly says = computed(() => {
     if (!this.hasFailed()) return '';
-    if (!this.loaded().isEmpty()) return 'This may be out of date.';
-    return this.loaded().state() === 'failed' && this.missing() && (this.loaded().error() || this.missing());
+    if (!this.loadable().isEmpty()) return 'This may be out of date.';
+    return (
+      this.loadable().state() === 'failed' &&
+      this.errorText() &&
+      (this.loadable().error() || this.errorText())
+    );
   });
-  protected readonly speaks = tells(this.loaded);
+  protected readonly speaks = tells(this.loadable);
 }

@@ -8,9 +8,9 @@ import { LoadStateComponent } from './load-state.component';
   selector: 'app-screen',
   imports: [LoadNoteComponent, LoadStateComponent],
   template: `
-    <app-load-note [loaded]="rows" />
+    <app-load-note [loadable]="rows" />
     <b>{{ rows.value().length }}</b>
-    <app-load-state [loaded]="rows">{{ rows.value() }}</app-load-state>
+    <app-load-state [loadable]="rows">{{ rows.value() }}</app-load-state>
   `,
 })
 class ScreenComponent {
@@ -24,11 +24,11 @@ it('is said once for sums and their rows: of old ones above them, of missing one
   const offers = () => [...element.querySelectorAll('ion-button')].map((it) => it.parentElement.localName);
   const height = () => element.getBoundingClientRect().height;
   await screen.whenStable();
-  rows.take(undefined);
+  rows.setData(undefined);
   await screen.whenStable();
   expect(offers()).toEqual(['app-empty-state']);
 
-  rows.take(['a']);
+  rows.setData(['a']);
   await screen.whenStable();
   const before = height();
   rows.state.set('loading');
@@ -43,7 +43,7 @@ it('is said once for sums and their rows: of old ones above them, of missing one
     expect(element.textContent.match(/out of date/g)).toHaveLength(1);
     expect(offers()).toEqual(['p']);
   }
-  rows.take(['b']);
+  rows.setData(['b']);
   await screen.whenStable();
   expect(offers()).toEqual([]);
 });
@@ -52,24 +52,24 @@ describe('LoadStateComponent', () => {
   it('tells loading, failed, empty and there from each other', async () => {
     const rows = new Loadable<string[]>([]);
     const fixture = TestBed.createComponent(LoadStateComponent);
-    fixture.componentRef.setInput('loaded', rows);
+    fixture.componentRef.setInput('loadable', rows);
     const element: HTMLElement = fixture.nativeElement;
     await fixture.whenStable();
     expect(element.querySelector('[aria-busy]')).toBeTruthy();
 
-    rows.take(undefined);
+    rows.setData(undefined);
     await fixture.whenStable();
     expect(element.textContent).toContain('Try Again');
 
-    rows.take([]);
+    rows.setData([]);
     await fixture.whenStable();
     expect(element.textContent).toContain('Nothing found');
 
-    rows.take(['a']);
+    rows.setData(['a']);
     await fixture.whenStable();
     expect(element.textContent).not.toMatch('Nothing found|Try Again');
 
-    rows.take(undefined);
+    rows.setData(undefined);
     await fixture.whenStable();
     expect(element.textContent).toContain('out of date');
   });

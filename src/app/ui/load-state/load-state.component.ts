@@ -15,25 +15,25 @@ import { LoadNoteComponent } from './load-note.component';
   selector: 'app-load-state',
   imports: [EmptyStateComponent, IonButton, LoadNoteComponent],
   template: `
-    <app-load-note missing="" [loaded]="loaded()" />
-    @if (!loaded().isEmpty()) {
+    <app-load-note errorText="" [loadable]="loadable()" />
+    @if (!loadable().isEmpty()) {
       <ng-content />
-      @if (shown()?.length === 0) {
-        <app-empty-state [text]="none()"><ng-content select="[ifNone]" /></app-empty-state>
+      @if (visibleRows()?.length === 0) {
+        <app-empty-state [text]="noneHeading()"><ng-content select="[ifNone]" /></app-empty-state>
       }
-    } @else if (loaded().isLoading()) {
+    } @else if (loadable().isLoading()) {
       <div class="rows" aria-busy="true" aria-label="Loading">
         @for (row of [1, 2, 3, 4]; track row) {
           <div></div>
         }
       </div>
-    } @else if (loaded().state() === 'failed') {
-      @let why = loaded().error() || failed();
-      <app-empty-state icon="cloud-offline-outline" [text]="trouble() || why">
-        @if (trouble()) {
+    } @else if (loadable().state() === 'failed') {
+      @let why = loadable().error() || failed();
+      <app-empty-state icon="cloud-offline-outline" [text]="errorText() || why">
+        @if (errorText()) {
           <p>{{ why }}</p>
         }
-        <ion-button (click)="loaded().reload?.()">{{ retry() }}</ion-button>
+        <ion-button (click)="loadable().reload?.()">{{ retryLabel() }}</ion-button>
       </app-empty-state>
     } @else {
       <app-empty-state [text]="empty()"><ng-content select="[ifEmpty]" /></app-empty-state>
@@ -62,13 +62,13 @@ import { LoadNoteComponent } from './load-note.component';
   `,
 })
 export class LoadStateComponent {
-  readonly loaded = input.required<Loadable<unknown>>();
+  readonly loadable = input.required<Loadable<unknown>>();
   readonly empty = input('Nothing found');
   /** The rows that match the current search or filter. */
-  readonly shown = input<readonly unknown[]>();
-  readonly none = input('Nothing found');
+  readonly visibleRows = input<readonly unknown[]>();
+  readonly noneHeading = input('Nothing found');
   readonly failed = input('This could not be loaded.');
   /** A title above the error message. */
-  readonly trouble = input<string>();
-  readonly retry = input('Try Again');
+  readonly errorText = input<string>();
+  readonly retryLabel = input('Try Again');
 }

@@ -94,13 +94,13 @@ export class PageComponent {
   /** Address that the back button opens. Default: the previous screen. */
   readonly back = input<string>();
   /** Address that the back button opens if there is no previous screen. */
-  readonly fallback = input<string>();
+  readonly defaultBack = input<string>();
   /** Called when the user goes back, instead of leaving the screen. */
-  readonly up = input<() => unknown>();
+  readonly goUp = input<() => unknown>();
   readonly menu = input(false, { transform: booleanAttribute });
   /** The search text. If it is undefined, the screen has no search. */
   readonly search = model<string>();
-  readonly searchFor = input('Search');
+  readonly searchLabel = input('Search');
   readonly draftForm = input<DraftForm>();
   /** Modals only: the text of the closing button. */
   readonly close = input('Close');
@@ -144,7 +144,7 @@ export class PageComponent {
     const hide = () => {
       isShown.set(false);
       if (this.currentScreen.draftForm === this.draftForm) this.currentScreen.draftForm = undefined;
-      if (this.currentScreen.up === this.up) this.currentScreen.up = undefined;
+      if (this.currentScreen.up === this.goUp) this.currentScreen.up = undefined;
     };
     inject(DestroyRef).onDestroy(() => {
       gone.abort();
@@ -159,8 +159,8 @@ export class PageComponent {
     const show = () => {
       this.currentScreen.element = screen();
       this.currentScreen.draftForm = this.draftForm;
-      this.currentScreen.up = this.up;
-      this.currentScreen.fallback = this.fallback;
+      this.currentScreen.up = this.goUp;
+      this.currentScreen.fallback = this.defaultBack;
       isShown.set(true);
     };
     const { day } = inject(TimerService);
@@ -193,9 +193,9 @@ export class PageComponent {
     if (this.isLeaving) return;
     this.isLeaving = true;
     const address = this.back();
-    const up = this.up();
+    const goUp = this.goUp();
     try {
-      if (up) up();
+      if (goUp) goUp();
       else if (this.isModal) await this.modals.close(this.result(), 'cancel');
       else if (address) await this.screens.navigateBack(address);
       else await this.screens.leave();

@@ -47,9 +47,9 @@ export class ChoicesComponent {
   readonly heading = input('');
   readonly about = input('');
   readonly choices = input.required<Signal<readonly Choice[]>>();
-  readonly loaded = input<Loadable<unknown>>();
-  readonly chosen = input<readonly string[]>([]);
-  readonly several = input(false);
+  readonly loadable = input<Loadable<unknown>>();
+  readonly selectedIds = input<readonly string[]>([]);
+  readonly allowsSeveral = input(false);
   /** Called by a "Submit" button with the chosen id. The modal closes if this resolves to true. */
   readonly submit = input<(id: string | undefined) => Promise<boolean>>();
   /** The search text. Pass your own signal to keep the text for the next time. */
@@ -57,12 +57,12 @@ export class ChoicesComponent {
   /** Shown if there are no choices at all. */
   readonly empty = input('Nothing found');
 
-  protected readonly ids = linkedSignal(() => new Set(this.chosen()));
+  protected readonly ids = linkedSignal(() => new Set(this.selectedIds()));
   protected readonly shown = computed(() => matching(this.choices()(), this.search()(), searchedTexts));
 
   protected choose(id: string) {
     if (this.submit()) this.ids.set(new Set([id]));
-    else if (!this.several()) this.close([id]);
+    else if (!this.allowsSeveral()) this.close([id]);
     else
       this.ids.update((ids) =>
         ids.has(id) ? new Set([...ids].filter((it) => it !== id)) : new Set([...ids, id]),

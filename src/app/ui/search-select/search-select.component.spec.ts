@@ -60,12 +60,12 @@ describe('SearchSelect', () => {
 
   it('tells in the open list that loading has failed, and shows what comes at the next try', async () => {
     const wards = new Loadable<Ward[]>([]);
-    wards.take(undefined);
-    wards.reload = () => wards.take([{ id: 7, name: 'Lake View' }]);
+    wards.setData(undefined);
+    wards.reload = () => wards.setData([{ id: 7, name: 'Lake View' }]);
     const fixture = TestBed.createComponent(SearchSelectComponent<Ward>);
     const set = (inputs: object) =>
       Object.entries(inputs).forEach(([name, value]) => fixture.componentRef.setInput(name, value));
-    set({ idKey: 'id', nameKey: 'name', loaded: wards, options: [] });
+    set({ idKey: 'id', nameKey: 'name', loadable: wards, options: [] });
     await fixture.whenStable();
     fixture.nativeElement.querySelector('button').click();
     await tap(() => modal()?.querySelector<HTMLElement>('app-load-state ion-button'));

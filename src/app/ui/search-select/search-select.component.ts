@@ -25,7 +25,7 @@ abstract class SelectDirective<T> {
   readonly label = input('');
   readonly placeholder = input('Select');
   readonly options = input.required<readonly T[]>();
-  readonly loaded = input<Loadable<unknown>>();
+  readonly loadable = input<Loadable<unknown>>();
   /** The keys of an option's id and name, such as `rd_id` and `rd_nm`. */
   readonly idKey = input.required<keyof T>();
   readonly nameKey = input.required<keyof T>();
@@ -53,9 +53,9 @@ abstract class SelectDirective<T> {
     const ids: string[] | undefined = await this.modals.open(list, {
       heading: this.label() || this.placeholder(),
       choices: this.choices,
-      loaded: this.loaded(),
-      chosen: chosen.map(this.idOf),
-      several,
+      loadable: this.loadable(),
+      selectedIds: chosen.map(this.idOf),
+      allowsSeveral: several,
     });
     this.touch.emit();
     return ids && this.options().filter((option) => ids.includes(this.idOf(option)));

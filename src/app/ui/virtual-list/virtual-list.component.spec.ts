@@ -22,7 +22,7 @@ const workersFrom = (first: number, count: number): Worker[] =>
       @if (above()) {
         <div style="height: 3000px"></div>
       }
-      <app-load-state [loaded]="workers">
+      <app-load-state [loadable]="workers">
         <label
           *appVirtualFor="let worker of workers.value(); track 'id'; height: 50; ahead: ahead()"
           style="display: block"
@@ -80,7 +80,7 @@ describe('VirtualForDirective', () => {
   const openLoaded = async () => {
     const screen = await open(WorkersComponent);
     await settle(50);
-    screen.workers.take(workersFrom(0, 5000));
+    screen.workers.setData(workersFrom(0, 5000));
     await until(() => expect(seen()[0]).toBe(0));
     return screen;
   };
@@ -140,7 +140,7 @@ describe('VirtualForDirective', () => {
     const { workers } = await openLoaded();
     await userEvent.fill(field(3), 'on leave');
     await scrollTo(2000);
-    workers.take([{ id: 5001 }, ...workersFrom(3, 4997)]);
+    workers.setData([{ id: 5001 }, ...workersFrom(3, 4997)]);
     scroller.scrollTop = 0;
     await until(() => expect(seen().slice(0, 2)).toEqual([5001, 3]));
     expect(fields().filter(({ value }) => value)).toEqual([field(3)]);
@@ -152,7 +152,7 @@ describe('VirtualForDirective', () => {
   ])('shows the same rows after a reload with %s above them', async (_, reply) => {
     const { workers } = await openLoaded();
     await scrollTo(2000);
-    workers.take(reply);
+    workers.setData(reply);
     await settle(100);
     expect(seen()[0]).toBe(2000);
   });
@@ -160,7 +160,7 @@ describe('VirtualForDirective', () => {
   it.each<[string, (screen: WorkersComponent) => unknown]>([
     ['rows are far lower than expected', ({ height }) => height.set(() => 5)],
     ['rows are far higher than expected', ({ height }) => height.set(({ id }) => 10 + (id % 9) * 300)],
-    ['the list gets shorter', ({ workers }) => workers.take(workersFrom(0, 30))],
+    ['the list gets shorter', ({ workers }) => workers.setData(workersFrom(0, 30))],
     ['what stands above it comes', ({ above }) => above.set(true)],
     [
       'it was hidden',

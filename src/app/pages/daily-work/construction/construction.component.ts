@@ -15,7 +15,7 @@ import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
-import { Screens, opened } from '@app/providers/screens/screens';
+import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { SentRequest } from '@app/providers/records/sent-request';
 import { sameValue } from '@app/providers/same';
 import { CreatedTicket, SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
@@ -121,7 +121,7 @@ export default class ConstructionComponent {
   private readonly screens = inject(Screens);
   private readonly tickets = inject(TicketApi);
 
-  protected readonly about = opened<'/app/tabs/tickets/Location-Monitoring/Construction'>();
+  protected readonly about = openedRecord<'/app/tabs/tickets/Location-Monitoring/Construction'>();
   private readonly assignees = new Loadable<SupportAssignee[]>([]);
 
   protected readonly parts = Object.entries(FIELDS);
@@ -176,7 +176,7 @@ export default class ConstructionComponent {
     if (!ticket) return;
     this.created.set({ ticket, found: this.found() });
     const saved = await this.records.add({
-      from: this.draftForm,
+      sender: this.draftForm,
       parent: 'none',
       request: () => ['support/construction/form', { postdata: this.found(), tckt_id: ticket }],
       failed: 'Failed to save construction form. Please contact the administrator.',
@@ -235,8 +235,8 @@ export default class ConstructionComponent {
       wrd_id: wrd_id || 1,
     };
     return this.tickets.create(ticket, {
-      from: this.draftForm,
-      more: true,
+      sender: this.draftForm,
+      keepsFormOpen: true,
       failed: 'Failed to create ticket. Please contact the administrator.',
     });
   }

@@ -3,7 +3,7 @@ import type { NewPlaceOf } from '@app/town/handed.records';
 import type { AssignmentOf, CategoryTaskCount, PlaceOf, PlacesOf } from './places.records';
 
 declare module '@app/providers/screens/screens' {
-  interface OpenedWith {
+  interface ScreenRecords {
     '/app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails': PlacesOf;
     '/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask': NewPlaceOf;
     '/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails': PlaceOf;

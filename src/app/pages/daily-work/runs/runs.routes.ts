@@ -3,7 +3,7 @@ import type { RunDone, RunOf } from '@app/pages/daily-work/work.records';
 import type { TasksOf } from '@app/town/handed.records';
 
 declare module '@app/providers/screens/screens' {
-  interface OpenedWith {
+  interface ScreenRecords {
     '/app/tabs/tickets/Location-Monitoring/sanitary/CategoryWiseRun': TasksOf;
     '/app/tabs/tickets/Location-Monitoring/sanitary/wflw': TasksOf;
     '/app/tabs/tickets/Location-Monitoring/sanitary/workRun': RunOf;

@@ -5,7 +5,7 @@ import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
-import { Screens, opened } from '@app/providers/screens/screens';
+import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { describeValues } from '@app/town/record-form/shared-form';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values, isNothing } from '@app/ui/fields/fields';
@@ -26,7 +26,7 @@ export default class CreateFeedbackPage {
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
-  protected readonly topic = opened<'/app/tabs/feedback/questions'>();
+  protected readonly topic = openedRecord<'/app/tabs/feedback/questions'>();
   protected readonly about = computed((): LabelRow[] => {
     const { category, session } = this.topic() ?? {};
     if (!session) return [];
@@ -91,10 +91,10 @@ export default class CreateFeedbackPage {
       cmnt_tx: this.comment(),
     };
     const sent = await this.records.add({
-      from: this.draftForm,
+      sender: this.draftForm,
       parent: 'none',
       request: () => ['support/feedback/answers', answers],
-      needs: true,
+      expectedReply: true,
       done: 'Thanks for providing feedback ',
       dismiss: true,
       failed: 'Your feedback could not be sent.',

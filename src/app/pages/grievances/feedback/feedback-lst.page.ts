@@ -20,7 +20,12 @@ addIcons({ options });
         <ion-icon slot="icon-only" name="options" aria-hidden="true" />
       </ion-button>
       <h2 class="app-heading">Feedback on Tickets</h2>
-      <app-load-state empty="No Feedback Found" none="No Feedback Found" [loaded]="all" [shown]="shown()">
+      <app-load-state
+        empty="No Feedback Found"
+        noneHeading="No Feedback Found"
+        [loadable]="all"
+        [visibleRows]="shown()"
+      >
         @if (excludeTracks().length) {
           <ion-button class="app-next" fill="outline" expand="block" (click)="excludeTracks.set([])">
             Show all categories

@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { FeedbackTopic } from '@app/town/tickets/tickets.records';
 
 declare module '@app/providers/screens/screens' {
-  interface OpenedWith {
+  interface ScreenRecords {
     '/app/tabs/feedback/questions': FeedbackTopic;
   }
 }

@@ -23,7 +23,7 @@ export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>
           key: keyOf(question, index, part),
           label: part ? `${name} (${part + 1})` : name,
           kind: kind === 'line' ? undefined : kind,
-          few: true,
+          asRadioButtons: true,
           min: -Infinity,
           max: Infinity,
           options: radiooptions?.map(({ optn_id, optn_nm }) => ({ id: optn_id, name: optn_nm })),

@@ -27,7 +27,7 @@ import { TicketGroup } from '@app/town/tickets/tickets.records';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { BLOCKS } from '@app/ui/blocks';
-import { Field, MOST, Values, isNothing } from '@app/ui/fields/fields';
+import { Field, MAX, Values, isNothing } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Modals } from '@app/ui/page/modals';
 import { formatNumber } from '@app/ui/sums';
@@ -128,19 +128,19 @@ export class CreateUlbServicesPage {
       key: 'grbge_wgt',
       label: 'Select garbage weight',
       kind: 'choice',
-      few: true,
+      asRadioButtons: true,
       required: 'Select the garbage weight',
       options: (this.charge.value()?.amntLst ?? []).map(({ lbl }) => ({ id: lbl, name: lbl })),
-      when: () => isWeighed(this.name()),
+      isVisible: () => isWeighed(this.name()),
     },
     {
       key: 'trps',
       label: 'No.of trps',
       kind: 'count',
       min: 1,
-      max: MOST.trips,
+      max: MAX.trips,
       required: 'Enter the number of trips',
-      when: () => !isWeighed(this.name()),
+      isVisible: () => !isWeighed(this.name()),
     },
     { key: 'remarks', label: 'Describe your Request', kind: 'lines', required: 'Describe the request' },
   ]);
@@ -196,7 +196,7 @@ export class CreateUlbServicesPage {
     if (!hasWardSvm || !typed || !service) return this.messages.toast('Please Enter Required Fields', 4000);
 
     const sent = await this.records.add<OrderReply>({
-      from: this.draftForm,
+      sender: this.draftForm,
       parent: 'none',
       request: () => {
         if (charge && price)
@@ -205,8 +205,8 @@ export class CreateUlbServicesPage {
         return undefined;
       },
       // If the form is closed before the reply, restore it: the next "Submit" tells the user the ticket's number.
-      more: true,
-      needs: (data) => Array.isArray(data) && data.length === 4,
+      keepsFormOpen: true,
+      expectedReply: (data) => Array.isArray(data) && data.length === 4,
       done: 'Ticket Created',
       failed: LOST,
       ms: 4000,
@@ -239,7 +239,7 @@ export class CreateUlbServicesPage {
         CARD: '',
         ...newTickets(),
       },
-      rows: (groups) =>
+      rowsIn: (groups) =>
         groups.flatMap(({ tckt_ctgry_nm, details }) =>
           (details ?? []).map((it) => ({ ...it, tckt_ctgry_nm: it.tckt_ctgry_nm || tckt_ctgry_nm || '' })),
         ),
@@ -247,10 +247,10 @@ export class CreateUlbServicesPage {
       nameOf: ({ tckt_id, tckt_ctgry_nm, ctzn_nm, tckt_dt }) =>
         [`Ticket ${tckt_id}`, tckt_ctgry_nm, ctzn_nm, tckt_dt].filter(Boolean).join(', '),
       // Don't compare the names of customer and service: the server may spell them differently.
-      isLike: ({ tckt_ctgry_id: category, lng_dscn_tx }, { body }) =>
+      isSimilar: ({ tckt_ctgry_id: category, lng_dscn_tx }, { body }) =>
         (isNothing(category) || sameId(category, body.tckt_ctgry_id)) &&
         sameValue(lng_dscn_tx, body.lng_dscn_tx),
-      gives: ({ tckt_id }): OrderReply => [null, null, tckt_id, null],
+      replyFor: ({ tckt_id }): OrderReply => [null, null, tckt_id, null],
     }));
     return amongOwn(arrivalCheck, () => this.session.workplace()?.svm_id);
   }

@@ -10,7 +10,7 @@ import { Payment, Payments, isPaid, writtenAmount } from './payments';
   imports: [BLOCKS],
   template: `
     <app-page heading="Payments" back="/app/tabs/services" (entered)="load()">
-      <app-load-state [loaded]="payments" empty="No payment was begun on this phone.">
+      <app-load-state [loadable]="payments" empty="No payment was begun on this phone.">
         <button
           *appVirtualFor="let payment of payments.value(); track 'tcketId'; height: 110"
           type="button"
@@ -37,7 +37,7 @@ export default class PaymentsLstPage {
   protected readonly writtenAmount = writtenAmount;
 
   protected async load() {
-    this.payments.take(await this.storedPayments.all());
+    this.payments.setData(await this.storedPayments.all());
   }
 
   protected open(tckt_id: number) {

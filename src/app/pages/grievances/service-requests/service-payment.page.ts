@@ -80,7 +80,7 @@ export default class ServicePaymentPage implements OnChanges {
 
   protected async load() {
     this.api.load(this.apps, 'public/web/upi/app/list', { quiet: true, failed: LOST, ms: 2000 });
-    this.payment.take((await this.payments.of(this.tckt_id() ?? '')) ?? null);
+    this.payment.setData((await this.payments.of(this.tckt_id() ?? '')) ?? null);
     if (this.payment.value()?.begun && !this.paid()) await this.verifyPaymentStatus();
   }
 

@@ -7,7 +7,7 @@ import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
 import { pointOf } from '@app/providers/position/point';
-import { Screens, opened } from '@app/providers/screens/screens';
+import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { UserData } from '@app/providers/user-data';
 import { TicketComposerComponent } from '@app/town/tickets/ticket-composer.component';
 import { TicketHistoryComponent } from '@app/town/tickets/ticket-history.component';
@@ -52,7 +52,7 @@ export default class UlbServicesDetailPage {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
-  protected readonly ticket = opened<'/app/tabs/services/details'>();
+  protected readonly ticket = openedRecord<'/app/tabs/services/details'>();
   protected readonly town = computed(() => this.session.workplace()?.ulb_nm);
   protected readonly place = computed(() => pointOf(this.ticket() ?? {}));
   protected readonly actions = new Loadable<TicketHistoryGroup[]>([]);

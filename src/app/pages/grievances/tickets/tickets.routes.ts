@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { GrievancesOf, TicketAudience } from '@app/town/tickets/tickets.records';
 
 declare module '@app/providers/screens/screens' {
-  interface OpenedWith {
+  interface ScreenRecords {
     '/grievance/Category': TicketAudience;
     '/app/tabs/grievances': GrievancesOf;
   }

@@ -7,9 +7,9 @@ import { isRole } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Loadable } from '@app/providers/loadable';
-import { opened } from '@app/providers/screens/screens';
+import { openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -50,8 +50,8 @@ export default class AttendanceComponent {
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
-  private readonly svm = inject(SvmInUse);
-  private readonly given = opened<'/app/tabs/attendance/attendanceDtls'>();
+  private readonly svm = inject(CurrentSecretariat);
+  private readonly given = openedRecord<'/app/tabs/attendance/attendanceDtls'>();
 
   protected readonly GRANT = GRANT;
   protected readonly REMOVE = REMOVE;
@@ -62,7 +62,7 @@ export default class AttendanceComponent {
     ? '/app/tabs/tickets'
     : '/app/tabs/attendance';
 
-  protected readonly day = shownDay({ for: () => this.given()?.day });
+  protected readonly day = shownDay({ openedFor: () => this.given()?.day });
   protected readonly staff = new Loadable<SvmEmployeeRow[] | undefined>(undefined, []);
   protected readonly groups = computed(() => byPresence(this.staff.value() ?? []));
   protected readonly figures = computed((): Figure[] => {
@@ -108,9 +108,9 @@ export default class AttendanceComponent {
   protected async change(row: SvmEmployeeRow, { rte, header, question, done, failed }: typeof GRANT) {
     const [date, name] = [this.day(), this.nameOf(row)];
     const saved = await this.records.change({
-      from: row,
-      of: {
-        seen: () => [row],
+      sender: row,
+      record: {
+        seenVersion: () => [row],
         read: async (reader, sent) => {
           // The list is only needed after a lost reply, to see whether the change has arrived.
           if (!sent) return [row];
@@ -120,8 +120,8 @@ export default class AttendanceComponent {
         values: (rows) => ({ isOff: rows.some((it) => presenceOf(it) === 'Escalation') }),
         describe: () => '',
       },
-      to: { isOff: rte === GRANT.rte },
-      action: { header, question: `${question}${name} `, yes: 'ok', no: 'cancel' },
+      newValues: { isOff: rte === GRANT.rte },
+      action: { header, question: `${question}${name} `, confirmLabel: 'ok', cancelLabel: 'cancel' },
       request: () => [rte, { ...row, date }],
       name,
       done,

@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { SecretariatDay } from './attendance.records';
 
 declare module '@app/providers/screens/screens' {
-  interface OpenedWith {
+  interface ScreenRecords {
     '/app/tabs/attendance/attendanceDtls': SecretariatDay;
   }
 }

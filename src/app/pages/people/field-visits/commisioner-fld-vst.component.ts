@@ -4,7 +4,7 @@ import addCircleOutline from '@icons/add-circle-outline.svg';
 import calendarOutline from '@icons/calendar-outline.svg';
 import refresh from '@icons/refresh.svg';
 import { Api } from '@app/providers/api-service/api';
-import { Listed } from '@app/providers/records/arrival-checks';
+import { RecordList } from '@app/providers/records/arrival-checks';
 import { Records } from '@app/providers/records/records';
 import { Session } from '@app/providers/api-service/session';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
@@ -25,7 +25,7 @@ import { visitsByDay } from './visits-by-day';
 addIcons({ addCircleOutline, calendarOutline, refresh });
 
 /** The list in which the app looks for a visit if no reply came. */
-const VISIT_LIST: Listed<FieldVisit> = {
+const VISIT_LIST: RecordList<FieldVisit> = {
   rte: 'CmsnrVst/cmsnr-fld-vst/get-fld-vst',
   idOf: ({ date, attachments }) => [date, ...(attachments ?? [])].join(),
   nameOf: ({ date, comment }) => [formatDate(date, 'visit'), comment].filter(Boolean).join(', '),
@@ -96,7 +96,7 @@ export default class CommisionerFldVstComponent {
       pstn_id: this.session.user()?.pstn_id,
     };
     const sent = await this.records.add({
-      from: this.draftForm,
+      sender: this.draftForm,
       parent: 'none',
       request: () => ['CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', visit],
       done: 'Visit submitted successfully',

@@ -3,7 +3,7 @@ import type { VisitsOf } from './field-visits.records';
 import type { VisitsCounted } from '@app/town/handed.records';
 
 declare module '@app/providers/screens/screens' {
-  interface OpenedWith {
+  interface ScreenRecords {
     '/app/tabs/commisioners/field/visit/state-wise': VisitsCounted;
     '/app/tabs/commisioners/field/visit/ulb-wise': VisitsOf;
   }

@@ -49,7 +49,7 @@ const searchFor = (text: string) => route`assessments/search/${text}`;
       </div>
       @if (isSearched()) {
         <h2 class="app-heading">Search Results</h2>
-        <app-load-state [loaded]="assessments" empty="No assessments found. Try a different search term.">
+        <app-load-state [loadable]="assessments" empty="No assessments found. Try a different search term.">
           <ion-checkbox
             *appVirtualFor="let its of assessments.value(); track 'asmnt_id'; height: 96"
             labelPlacement="end"
@@ -174,7 +174,7 @@ export class AddAssessmentModalComponent {
   });
   /** Lets `Records` notice if a colleague has put a property into another building. */
   private readonly links: SharedRecord<{ its: Apartment; flats: readonly Assessment[] }> = {
-    seen: () => ({ its: this.apartment(), flats: [] }),
+    seenVersion: () => ({ its: this.apartment(), flats: [] }),
     read: async (reader, sent) => {
       const { aprtmnt_id } = this.apartment();
       const units = this.unitsWith(sent);
@@ -233,7 +233,7 @@ export class AddAssessmentModalComponent {
 
   /** Returns the selected properties, and those of an earlier save that got no reply. */
   private unitsWith(sent?: SentRequest) {
-    return [...this.units(), ...((sent?.typed?.['units'] as Unit[] | undefined) ?? [])];
+    return [...this.units(), ...((sent?.changedParts?.['units'] as Unit[] | undefined) ?? [])];
   }
 
   private nameById(id: string) {
@@ -257,9 +257,9 @@ export class AddAssessmentModalComponent {
     }
     const { aprtmnt_id } = this.apartment();
     const linked = await this.records.change({
-      from: this.draftForm,
-      of: this.links,
-      to: this.changes(),
+      sender: this.draftForm,
+      record: this.links,
+      newValues: this.changes(),
       request: ({ its }, links) => [
         'assessments/apartments/link/assessments',
         {
@@ -275,9 +275,9 @@ export class AddAssessmentModalComponent {
         } satisfies LinkPost,
       ],
       done: 'Assessments successfully linked to apartment',
-      refused: 'Error linking assessments to apartment',
+      refusedWithoutReason: 'Error linking assessments to apartment',
       failed: 'Error linking assessments to apartment',
-      leave: () => this.modals.close(),
+      onKeepTheirs: () => this.modals.close(),
     });
     if (linked) await this.modals.close({ success: true });
   }

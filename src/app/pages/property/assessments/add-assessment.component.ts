@@ -23,7 +23,7 @@ import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { BLOCKS } from '@app/ui/blocks';
-import { Choices, Field, MOST, Values, numbersIn, rowsOf } from '@app/ui/fields/fields';
+import { Choices, Field, MAX, Values, numbersIn, rowsOf } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Details, detailsOf, recordIn, recordNow } from './assessments';
 import { Assessment, AssessmentRow } from './assessments.records';
@@ -58,7 +58,7 @@ const PLACE: readonly Field[] = [
     key: 'flr_ct',
     label: 'Floor Count',
     kind: 'count',
-    max: MOST.floors,
+    max: MAX.floors,
     required: 'Floor count is required',
   },
 ];
@@ -87,18 +87,18 @@ const NOT_FOUND = 'Not saved: your location was not found. Save again, outside i
     <app-page
       [heading]="id() ? 'Edit Assessment' : 'Add Assessment'"
       [subheading]="id() ? 'Update property assessment details' : 'Create new property assessment'"
-      [fallback]="back()"
+      [defaultBack]="back()"
       [draftForm]="draftForm"
       (entered)="load()"
     >
-      <app-load-state [loaded]="lists" retry="Retry" empty="Invalid form fields data structure">
+      <app-load-state [loadable]="lists" retryLabel="Retry" empty="Invalid form fields data structure">
         <ion-button ifEmpty (click)="load()">Retry</ion-button>
         @if (lists.value()?.usage?.length === 0) {
           <app-empty-state text="Form fields data is empty or not properly loaded. Please retry.">
             <ion-button (click)="load()">Reload Data</ion-button>
           </app-empty-state>
         }
-        <app-load-state [loaded]="assessment" retry="Retry" empty="This property is not on record.">
+        <app-load-state [loadable]="assessment" retryLabel="Retry" empty="This property is not on record.">
           @if (assessment.value()) {
             <app-fields
               [fields]="place"
@@ -178,16 +178,16 @@ export default class AddAssessmentComponent {
   /** Only a new property gets the user's location: stored ones can be edited from anywhere. */
   private readonly here = new FormLocation(() => (this.id() ? undefined : 'once'));
   private readonly shared: SharedRecord<Typed> = {
-    seen: () => (this.assessment.value() ? this.before() : undefined),
+    seenVersion: () => (this.assessment.value() ? this.before() : undefined),
     read: async (reader, sent) => {
       const stored = await recordNow(reader, this.id()!);
       const known = { ...this.draftForm.seen.record(), ...this.record() };
-      const now = stored && withSentKeys(typedOf(stored, sent?.to), sent);
-      return now && asKnown(now, known, { ...sent?.to, ...sent?.left });
+      const now = stored && withSentKeys(typedOf(stored, sent?.changedValues), sent);
+      return now && asKnown(now, known, { ...sent?.changedValues, ...sent?.valuesOfEarlierTries });
     },
     values: valuesOf,
-    together: TOGETHER,
-    numbers: () => ['lat', 'lng', ...numbersIn(FIELDS)],
+    valueGroups: TOGETHER,
+    numericKeys: () => ['lat', 'lng', ...numbersIn(FIELDS)],
     describe: (keys, values) => {
       const fields = FIELDS.filter(({ key }) => keys.includes(key));
       const rows = rowsOf(fields, values, this.choices()).map(
@@ -254,17 +254,17 @@ export default class AddAssessmentComponent {
 
   protected load() {
     this.api.load(this.lists, 'assessments/formfields', {
-      as: readLists,
+      convert: readLists,
       failed: 'Failed to connect to server',
-      saysWhy: true,
-      unexplained: 'Failed to load form fields',
+      showsReason: true,
+      failedWithoutReason: 'Failed to load form fields',
     });
     const id = this.id();
-    if (!id) return this.assessment.take({});
+    if (!id) return this.assessment.setData({});
     const loaded = this.api.load<Assessment | null, Details>(this.assessment, this.details(), {
-      as: recordIn,
+      convert: recordIn,
       failed: 'An error occurred while loading assessment details',
-      unexplained: 'Failed to load assessment details',
+      failedWithoutReason: 'Failed to load assessment details',
     });
     // "Retry" reloads both the lists and the property.
     this.lists.reload = this.assessment.reload = () => this.load();
@@ -290,7 +290,7 @@ export default class AddAssessmentComponent {
    * the removal in the draft. Otherwise the owner would come back after a restart.
    */
   protected takeOwners(values: Values) {
-    const sent = ownersIn(this.draftForm.unconfirmedRequest()?.to ?? {});
+    const sent = ownersIn(this.draftForm.unconfirmedRequest()?.changedValues ?? {});
     this.draftRecord.set({ ...gone(values, Object.fromEntries(sent)), ...values });
   }
 
@@ -303,10 +303,10 @@ export default class AddAssessmentComponent {
     }
     const id = this.id();
     const options = {
-      from: this.draftForm,
-      doing: `${id ? 'Updating' : 'Saving'} assessment...`,
+      sender: this.draftForm,
+      overlayText: `${id ? 'Updating' : 'Saving'} assessment...`,
       failed: `Error ${id ? 'updating' : 'saving'} assessment: Unknown error`,
-      unexplained: `Failed to ${id ? 'update' : 'save'} assessment`,
+      failedWithoutReason: `Failed to ${id ? 'update' : 'save'} assessment`,
     };
     const leave = () => this.screens.navigateBack(this.back());
     const unconfirmed = this.draftForm.unconfirmedRequest();
@@ -315,15 +315,18 @@ export default class AddAssessmentComponent {
     const sent = await (id
       ? this.records.change({
           ...options,
-          of: this.shared,
-          to: { ...values, ...gone(values, { ...this.draftForm.seen.record(), ...unconfirmed?.to }) },
+          record: this.shared,
+          newValues: {
+            ...values,
+            ...gone(values, { ...this.draftForm.seen.record(), ...unconfirmed?.changedValues }),
+          },
           request: (now, agreed) => {
             const body = changesOf(now, withValues(now, agreed), this.lists.value()!);
             if (body || unconfirmed) return [route`assessments/update/${id}`, { asmnt_id: id, ...body }];
             this.messages.toast(NO_CHANGES, 3000);
             return undefined;
           },
-          leave,
+          onKeepTheirs: leave,
         })
       : this.records.add({ ...options, parent: 'none', request: () => this.addition() }));
     if (!sent) return;

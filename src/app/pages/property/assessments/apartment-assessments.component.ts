@@ -7,7 +7,7 @@ import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { SharedRecord } from '@app/providers/records/shared-record';
-import { Loadable, leaveOut } from '@app/providers/loadable';
+import { Loadable, removeRows } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
@@ -23,7 +23,7 @@ addIcons({ refresh, trash });
   imports: [BLOCKS],
   template: `
     <app-page
-      fallback="/assessments/apartments"
+      defaultBack="/assessments/apartments"
       heading="Apartment Assessments"
       [subheading]="apartment.value()?.aprtmnt_nm ?? ''"
       [(search)]="search"
@@ -32,7 +32,7 @@ addIcons({ refresh, trash });
       <ion-button end aria-label="Refresh" (click)="loadAssessments()">
         <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
       </ion-button>
-      <app-load-state [loaded]="apartment" empty="This apartment is not on record.">
+      <app-load-state [loadable]="apartment" empty="This apartment is not on record.">
         @if (apartment.value(); as its) {
           <header>
             <strong>{{ its.aprtmnt_nm || 'Unnamed Apartment' }}</strong>
@@ -43,11 +43,11 @@ addIcons({ refresh, trash });
       </app-load-state>
       <h2 class="app-heading">Linked Assessments{{ itemsOf(shown()) }}</h2>
       <app-load-state
-        [loaded]="assessments"
-        [shown]="shown()"
+        [loadable]="assessments"
+        [visibleRows]="shown()"
         empty="No Assessments Linked"
-        none="No Results Found"
-        trouble="Error Loading Data"
+        noneHeading="No Results Found"
+        errorText="Error Loading Data"
       >
         <p ifEmpty>This apartment has no linked assessments</p>
         <ion-button ifEmpty (click)="screens.leave()">Back to Apartments</ion-button>
@@ -102,9 +102,9 @@ export default class ApartmentAssessmentsComponent {
 
   protected load() {
     this.api.load<Apartment | null, Apartment[]>(this.apartment, apartmentAt(this.id()), {
-      as: (rows) => rows?.[0] ?? null,
+      convert: (rows) => rows?.[0] ?? null,
       failed: 'An error occurred while loading apartment details',
-      unexplained: 'Failed to load apartment details',
+      failedWithoutReason: 'Failed to load apartment details',
     });
     return this.loadAssessments();
   }
@@ -112,7 +112,7 @@ export default class ApartmentAssessmentsComponent {
   protected loadAssessments() {
     return this.api.load(this.assessments, flatsOf(this.id()), {
       failed: 'An error occurred while loading assessments',
-      unexplained: 'Failed to load assessments',
+      failedWithoutReason: 'Failed to load assessments',
     });
   }
 
@@ -124,35 +124,35 @@ export default class ApartmentAssessmentsComponent {
     const { asmnt_id } = row;
     const number = numberOf(row);
     const removed = await this.records.change({
-      from: row,
-      of: {
-        seen: () => ({ aprtmnt_id: this.id() }),
+      sender: row,
+      record: {
+        seenVersion: () => ({ aprtmnt_id: this.id() }),
         read: async (reader) => {
           const linked = await reader.row<AssessmentRow>(flatsOf(this.id()), (it) =>
             sameId(it.asmnt_id, asmnt_id),
           );
           return linked === undefined ? undefined : { aprtmnt_id: linked && this.id() };
         },
-        whyNot: (now) =>
+        whyReadOnly: (now) =>
           sameId(now.aprtmnt_id, this.id()) ? undefined : 'It was already taken out of this building.',
         values: ({ aprtmnt_id }) => ({ aprtmnt_id }),
         describe: () => '',
       } satisfies SharedRecord<Pick<Assessment, 'aprtmnt_id'>>,
-      to: { aprtmnt_id: null },
+      newValues: { aprtmnt_id: null },
       action: {
         header: 'Confirm Removal',
         question: `Are you sure you want to remove assessment ${number} from this apartment?`,
-        yes: 'Remove',
-        removes: true,
+        confirmLabel: 'Remove',
+        isDestructive: true,
       },
       request: () => ['assessments/apartments/remove-assessment', { asmnt_id, aprtmnt_id: this.id() }],
-      doing: 'Removing assessment...',
+      overlayText: 'Removing assessment...',
       done: 'Assessment removed successfully',
       failed: 'An error occurred while removing assessment',
-      unexplained: 'Failed to remove assessment',
+      failedWithoutReason: 'Failed to remove assessment',
       name: number,
     });
-    if (removed) leaveOut(this.assessments, (it) => sameId(it.asmnt_id, asmnt_id));
+    if (removed) removeRows(this.assessments, (it) => sameId(it.asmnt_id, asmnt_id));
     await this.loadAssessments();
   }
 }

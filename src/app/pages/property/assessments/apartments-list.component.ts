@@ -25,7 +25,7 @@ addIcons({ refresh });
   imports: [BLOCKS],
   template: `
     <app-page
-      fallback="/assessments"
+      defaultBack="/assessments"
       heading="Apartments"
       subheading="Manage apartments data"
       [(search)]="search"
@@ -35,11 +35,11 @@ addIcons({ refresh });
         <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
       </ion-button>
       <app-load-state
-        [loaded]="apartments"
-        [shown]="shown()"
+        [loadable]="apartments"
+        [visibleRows]="shown()"
         empty="No Apartments Available"
-        none="No Results Found"
-        trouble="Error Loading Data"
+        noneHeading="No Results Found"
+        errorText="Error Loading Data"
       >
         <p ifEmpty>There are no apartments in the system</p>
         <p ifNone>Try adjusting your search criteria</p>
@@ -120,15 +120,15 @@ export default class ApartmentsListComponent {
   protected load() {
     return this.api.load(this.apartments, APARTMENTS, {
       failed: 'An error occurred while loading apartments',
-      unexplained: 'Failed to load apartments',
+      failedWithoutReason: 'Failed to load apartments',
     });
   }
 
   protected async addApartment() {
     this.api.load<Choices, Road[]>(this.roads, 'assessments/roads/list', {
-      as: roadChoices,
+      convert: roadChoices,
       failed: 'An error occurred while loading roads',
-      unexplained: 'Failed to load roads',
+      failedWithoutReason: 'Failed to load roads',
     });
     await this.modals.open(RecordFormComponent, { form: newProperty(this.roads) });
     await this.load();

@@ -1,8 +1,8 @@
 import { route } from '@app/providers/api-service/route';
 import { sameId, sameValue } from '@app/providers/same';
 import { Loadable } from '@app/providers/loadable';
-import { OpenForm } from '@app/town/record-form/record-form';
-import { Choices, Field, MOST, Option, Values, isNothing } from '@app/ui/fields/fields';
+import { SavableForm } from '@app/town/record-form/record-form';
+import { Choices, Field, MAX, Option, Values, isNothing } from '@app/ui/fields/fields';
 import { Apartment, Assessment, Id, Road } from './assessments.records';
 
 export const APARTMENTS = 'assessments/apartments/list';
@@ -50,13 +50,13 @@ const needed = (required: string): Partial<Field> => ({
   hint: (text, isLeft) => (isLeft && !text.trim() ? required : undefined),
 });
 
-export const newProperty = (roads: Loadable<Choices>): OpenForm => {
+export const newProperty = (roads: Loadable<Choices>): SavableForm => {
   const roadOf = ({ rd_id }: Values) =>
     (roads.value()['rd_id'] as RoadOption[] | undefined)?.find(({ id }) => sameId(id, rd_id))?.road;
   return {
     name: 'new apartment',
     heading: 'Add New Property',
-    button: 'Save Property',
+    submitLabel: 'Save Property',
     note: 'Fields marked with * are required',
     record: { type: 'apartment' },
     fields: [
@@ -84,7 +84,7 @@ export const newProperty = (roads: Loadable<Choices>): OpenForm => {
         placeholder: 'Enter number of floors',
         kind: 'count',
         min: 1,
-        max: MOST.floors,
+        max: MAX.floors,
         ...needed('Enter number of floors'),
       },
       {
@@ -93,30 +93,30 @@ export const newProperty = (roads: Loadable<Choices>): OpenForm => {
         placeholder: 'Enter number of flats',
         kind: 'count',
         min: 1,
-        max: MOST.flats,
+        max: MAX.flats,
         ...needed(NO_FLATS),
-        when: ({ type }) => type === 'apartment',
+        isVisible: ({ type }) => type === 'apartment',
       },
     ],
-    lists: roads,
+    optionLists: roads,
     photos: [{ caption: 'Property Image', photo: 'image' }],
-    photosAbove: 'type',
-    carriesPhoto: true,
-    photoAs: ({ image }) => image,
-    photoWords: {
+    photosAboveField: 'type',
+    attachesFailedPhoto: true,
+    convertPhoto: ({ image }) => image,
+    photoTexts: {
       heading: 'Property Image (Optional)',
       take: 'Take Photo',
       change: 'Change Image',
       send: 'Save with Image',
-      stored: 'Image uploaded successfully',
+      storedValues: 'Image uploaded successfully',
       lost: {
         failed: 'Failed to upload image: Unknown error',
-        unexplained: 'Failed to upload image',
+        failedWithoutReason: 'Failed to upload image',
         ms: 3000,
       },
     },
-    missing,
-    needs: (property) =>
+    whyIncomplete: missing,
+    requiredList: (property) =>
       isNothing(property['rd_id'])
         ? undefined
         : { name: 'The road', list: roads, its: () => roadOf(property), isChosen: true },
@@ -136,19 +136,19 @@ export const newProperty = (roads: Loadable<Choices>): OpenForm => {
         },
       ];
     },
-    listed: () => ({
+    recordList: () => ({
       rte: APARTMENTS,
       idOf: ({ aprtmnt_id }) => aprtmnt_id,
       nameOf: ({ aprtmnt_nm, adrs_txt }) => [aprtmnt_nm, adrs_txt].filter(Boolean).join(', '),
-      isLike: (row, { body }) =>
+      isSimilar: (row, { body }) =>
         sameValue(row['aprtmnt_nm'], body.aprtmnt_nm) && sameValue(row['adrs_txt'], body.adrs_txt),
     }),
     parent: 'none',
     texts: {
       done: 'Property added successfully',
       failed: 'An error occurred while adding property',
-      saysWhy: true,
-      unexplained: 'Failed to add property',
+      showsReason: true,
+      failedWithoutReason: 'Failed to add property',
       ms: 3000,
       missingMs: 3000,
     },

@@ -101,8 +101,8 @@ export default class AssessmentDetailsComponent {
 
   protected load() {
     return this.api.load<Assessment | null, Details>(this.assessment, detailsOf(this.id()), {
-      as: recordIn,
-      unexplained: 'Failed to load assessment details',
+      convert: recordIn,
+      failedWithoutReason: 'Failed to load assessment details',
     });
   }
 

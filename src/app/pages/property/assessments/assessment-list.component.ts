@@ -76,7 +76,7 @@ export default class AssessmentListComponent {
   protected load() {
     return this.api.load(this.rows, 'assessments/list', {
       failed: 'An error occurred while loading assessments',
-      unexplained: 'Failed to load assessments',
+      failedWithoutReason: 'Failed to load assessments',
     });
   }
 

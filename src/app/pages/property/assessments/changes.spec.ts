@@ -221,14 +221,17 @@ describe('a new owner who was saved without a reply', () => {
   ])('%s', (_, saved, sent, sentBefore, key, typed = NEW) => {
     const values = (number?: string) => (number === undefined ? {} : { [typed]: ravi(checksumOf(number)) });
     const now = typedOf({ owners: [{ ...ravi(saved), ownr_id: 9 }] });
-    const { record } = withSentKeys(now, { to: values(sent), left: values(sentBefore) } as SentRequest);
+    const { record } = withSentKeys(now, {
+      changedValues: values(sent),
+      valuesOfEarlierTries: values(sentBefore),
+    } as SentRequest);
     expect(ownersIn(record).map(([it]) => it)).toEqual([key]);
   });
 
   it('is known if the user has removed an earlier try, who had no number', () => {
     const now = typedOf({ owners: [{ ...ravi(ONE), ownr_id: 9 }] });
     const to = { [NEW]: null, 'owner new2': ravi(checksumOf(ONE)) };
-    const { record } = withSentKeys(now, { to, left: { [NEW]: ravi('') } } as unknown as SentRequest);
+    const { record } = withSentKeys(now, { changedValues: to, valuesOfEarlierTries: { [NEW]: ravi('') } } as unknown as SentRequest);
     expect(ownersIn(record).map(([it]) => it)).toEqual(['owner new2']);
   });
 });

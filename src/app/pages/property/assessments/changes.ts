@@ -1,4 +1,4 @@
-import type { Together } from '@app/providers/records/changes';
+import type { ValueGroups } from '@app/providers/records/changes';
 import type { SentRequest } from '@app/providers/records/sent-request';
 import { sameId, textOf } from '@app/providers/same';
 import { Values, isNothing } from '@app/ui/fields/fields';
@@ -69,7 +69,7 @@ export function typedOf(property: Assessment, sent?: Values | null): Typed {
 }
 
 /** A merge takes these values all from the user, or all from a colleague. */
-export const TOGETHER: Together = [['asmnt_wrd_id', 'asmnt_blck_id', 'asmnt_lclty_id', 'adrs_txt']];
+export const TOGETHER: ValueGroups = [['asmnt_wrd_id', 'asmnt_blck_id', 'asmnt_lclty_id', 'adrs_txt']];
 
 const PHOTO = 'photo ';
 
@@ -110,7 +110,7 @@ export const gone = (values: Values, known: Values): Values =>
  */
 export const withSentKeys = (now: Typed, sent?: SentRequest): Typed => ({
   ...now,
-  record: [sent?.to, sent?.left].reduce<Values>(
+  record: [sent?.changedValues, sent?.valuesOfEarlierTries].reduce<Values>(
     (record, values) => underKeysOf(values ?? {}, {}, record, [haveSameNumber, haveSameName]),
     now.record,
   ),

@@ -234,7 +234,7 @@ export class OwnersComponent {
     }
     const reply = await this.api.reply<Citizen>(route`citizens/aadhaar/${number}`, {
       overlay: true,
-      doing: 'Processing...',
+      overlayText: 'Processing...',
       failed: 'Error fetching owner details. Please enter details manually.',
     });
     this.change(key, { ownerFieldsEnabled: true });

@@ -11,7 +11,7 @@ import { FormLocation } from '@app/providers/position/form-location';
 import { Picked, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { BLOCKS } from '@app/ui/blocks';
-import { Choices, Field, MOST, Values, isNothing, isTicked } from '@app/ui/fields/fields';
+import { Choices, Field, MAX, Values, isNothing, isTicked } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Modals } from '@app/ui/page/modals';
 import { RequestKind } from './request-kinds';
@@ -32,7 +32,7 @@ const PROPERTY: Field[] = [
     key: 'flrs_ct',
     label: 'No.of Floors',
     kind: 'count',
-    max: MOST.floors,
+    max: MAX.floors,
     required: 'Enter the number of floors',
   },
   { key: 'ctzn_intd_in', label: 'Is Initated by Owner ?', kind: 'box' },
@@ -121,9 +121,9 @@ export class AddRequestComponent implements OnInit {
     if (!this.kind().isAssessed) return;
     this.draftForm.fill({ record: { undr_asmnt_rsn_id: this.before().reason } });
     this.api.load<Choices, Reason[]>(this.reasons, '/ulberp//under-assesed/reaons', {
-      refused: UNKNOWN,
+      refusedWithoutReason: UNKNOWN,
       ms: 5000,
-      as: (rows) => ({
+      convert: (rows) => ({
         undr_asmnt_rsn_id: (rows ?? []).map((it) => ({
           id: it.undr_asmnt_rsn_id,
           name: it.undr_asmnt_rsn_nm,
@@ -154,7 +154,7 @@ export class AddRequestComponent implements OnInit {
       {
         overlay: true,
         failed: 'The tax office could not be reached. Try again.',
-        refused: UNKNOWN,
+        refusedWithoutReason: UNKNOWN,
         ms: 5000,
       },
     );
@@ -196,11 +196,11 @@ export class AddRequestComponent implements OnInit {
       opn_nte_tx: values['opn_nte_tx'],
     };
     const sent = await this.records.add<{ insertId: number }>({
-      from: this.draftForm,
+      sender: this.draftForm,
       parent: 'none',
       request: () => [raise, body],
       failed: texts.notCreated,
-      needs: 'insertId',
+      expectedReply: 'insertId',
     });
     if (!sent) return;
     await this.messages.tell(texts.created, `Ticket Id : ${sent.data.insertId}`, 'ok');

@@ -22,7 +22,7 @@ addIcons({ add, chevronForward });
       <ion-button end aria-label="Add" (click)="add()">
         <ion-icon slot="icon-only" name="add" aria-hidden="true" />
       </ion-button>
-      <app-load-state [loaded]="requests" empty="No requests yet">
+      <app-load-state [loadable]="requests" empty="No requests yet">
         <button
           *appVirtualFor="let it of requests.value(); track 'asmnt_chnge_ky'; height: 150"
           type="button"

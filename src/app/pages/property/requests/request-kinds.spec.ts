@@ -22,7 +22,7 @@ it.each([
     );
     const rows = [{ ...OPEN, undr_asmnt_sts_nm }];
     const reader = new FreshReader(async () => ({ status: 200, data: rows }) as never);
-    const sent = { to: TO, photos: [] } as object as SentRequest;
+    const sent = { changedValues: TO, photos: [] } as object as SentRequest;
     expect(isApplied(shared, (await shared.read(reader, sent))!, sent)).toBe(isThere);
   },
 );

@@ -1,6 +1,6 @@
 import type { Values } from '@app/providers/records/changes';
 import { isSet, sameId, textOf } from '@app/providers/same';
-import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
+import type { SavableForm, RecordForm } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
 import type { PropertyRequest } from './requests.records';
 
@@ -78,7 +78,7 @@ export const asClosed = (request: PropertyRequest) => ({ ...request, undr_asmnt_
 const isClosed = ({ undr_asmnt_sts_nm }: PropertyRequest) => /^closed$/i.test(undr_asmnt_sts_nm ?? '');
 
 /** Returns the form that shows a request, and can close it if it is still open. */
-export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm => ({
+export const closing = (kind: RequestKind, request: PropertyRequest): SavableForm => ({
   ...formOf(kind, request),
   reread: async (reader, sent) => {
     const isIt = (it: PropertyRequest) => sameId(it.asmnt_chnge_ky, request.asmnt_chnge_ky);
@@ -88,8 +88,8 @@ export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm =
     const now = found ?? asClosed(request);
     return {
       ...formOf(kind, now),
-      ...(sent && { stored: statusAfter(request, now) }),
-      whyNot: isClosed(now) ? 'This request is already closed. Nothing was sent this time.' : undefined,
+      ...(sent && { storedValues: statusAfter(request, now) }),
+      whyReadOnly: isClosed(now) ? 'This request is already closed. Nothing was sent this time.' : undefined,
     };
   },
 });
@@ -118,19 +118,21 @@ function formOf(kind: RequestKind, request: PropertyRequest): RecordForm {
       ['Is Initated by Owner ?', yesNo(request.ctzn_intd_in)],
       ['Remarks', request.opn_nte_tx],
     ],
-    ...(isClosed(request) ? { note: 'This request is closed.' } : { fields: kind.closing, button: 'Save' }),
-    stored: { undr_asmnt_sts_nm },
-    action: { yes: 'Close it', to: { undr_asmnt_sts_nm: CLOSED } },
+    ...(isClosed(request)
+      ? { note: 'This request is closed.' }
+      : { fields: kind.closing, submitLabel: 'Save' }),
+    storedValues: { undr_asmnt_sts_nm },
+    action: { confirmLabel: 'Close it', newValues: { undr_asmnt_sts_nm: CLOSED } },
     request: ({ asmnt_id: typed, clse_nte_tx }) => [
       kind.close,
       { asmnt_id: typed === undefined ? asmnt_id : textOf(typed), clse_nte_tx, asmnt_chnge_ky },
     ],
     texts: {
-      missing: kind.texts.notClosed,
+      noReplyData: kind.texts.notClosed,
       done: kind.texts.closed,
       failed: kind.texts.notClosed,
       doneMs: 5000,
-      refusals: { 700: ['Assesmant Number Not matched with Vorsk ERP', 8000] },
+      textsByStatus: { 700: ['Assesmant Number Not matched with Vorsk ERP', 8000] },
       ms: 3000,
     },
   };

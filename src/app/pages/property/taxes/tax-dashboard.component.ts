@@ -4,9 +4,9 @@ import { isAt } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Loadable } from '@app/providers/loadable';
-import { chosenHere, opened } from '@app/providers/screens/screens';
+import { rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { BLOCKS } from '@app/ui/blocks';
@@ -94,18 +94,18 @@ export class TaxDashboardComponent {
   private readonly api = inject(Api);
   private readonly role = inject(Session).role;
   private readonly workplace = inject(Session).workplace;
-  private readonly inUse = inject(SvmInUse);
+  private readonly inUse = inject(CurrentSecretariat);
 
   readonly level = input.required<Level>();
   /** Id of the secretariat or town. Default: the user's own. */
   readonly id = input<string>();
-  private readonly from = opened<TaxesFrom>();
+  private readonly from = openedRecord<TaxesFrom>();
 
-  protected readonly segment = chosenHere<'municipal' | 'water'>(() => 'municipal');
+  protected readonly segment = rememberedChoice<'municipal' | 'water'>(() => 'municipal');
   /** Whether charts are shown instead of lists. */
-  protected readonly isDrawn = chosenHere(() => false);
-  protected readonly day = chosenHere(() => '');
-  private readonly hasSearched = chosenHere(() => false);
+  protected readonly isDrawn = rememberedChoice(() => false);
+  protected readonly day = rememberedChoice(() => '');
+  private readonly hasSearched = rememberedChoice(() => false);
   protected readonly taxes = { municipal: 'Property Tax', water: 'Water Tax' };
   protected readonly formatDate = formatDate;
 
@@ -152,14 +152,14 @@ export class TaxDashboardComponent {
     return {
       heading: title,
       back: this.back(),
-      own: () => ({}),
-      asks: () => [this.request().routes.households, { post: this.request().post }],
-      only: this.ofTax,
+      startArea: () => ({}),
+      request: () => [this.request().routes.households, { post: this.request().post }],
+      includes: this.ofTax,
       level: () => ({
         heading: `${row?.heading} wise taxes`,
         columns: row && !this.isDrawn() ? [[row.heading, row.name], ...this.amounts()] : [],
-        across: 2,
-        opens:
+        figuresPerLine: 2,
+        screenOf:
           row &&
           ((it) => [
             route`/app/tabs/tax/${row.to}?id=${it[row.id]}`,

@@ -7,9 +7,9 @@ import { Api } from '@app/providers/api-service/api';
 import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Loadable } from '@app/providers/loadable';
-import { chosenHere } from '@app/providers/screens/screens';
+import { rememberedChoice } from '@app/providers/screens/screens';
 import { byEitherName } from '@app/providers/legacy-values';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -52,12 +52,12 @@ export default class AssesmentsMappingComponent {
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
-  private readonly svm_id = inject(SvmInUse).id;
+  private readonly svm_id = inject(CurrentSecretariat).id;
 
   protected readonly search = signal('');
   /** Filters: assessments with a road (`having`) or without (`lacking`). */
-  protected readonly having = chosenHere(() => false);
-  protected readonly lacking = chosenHere(() => false);
+  protected readonly having = rememberedChoice(() => false);
+  protected readonly lacking = rememberedChoice(() => false);
 
   protected readonly rows = new Loadable<AssessmentMappingRow[]>([]);
   private nextPage = 0;
@@ -110,7 +110,7 @@ export default class AssesmentsMappingComponent {
     return this.api.load(this.rows, ROWS, {
       post: this.query(0),
       failed: 'The assessments could not be loaded.',
-      as: (rows: AssessmentMappingRow[] | null) => {
+      convert: (rows: AssessmentMappingRow[] | null) => {
         this.nextPage = 1;
         return rows ?? [];
       },
@@ -122,7 +122,7 @@ export default class AssesmentsMappingComponent {
     this.isAdding.set(true);
     const asked = this.api.list<AssessmentMappingRow>(ROWS, {
       post: this.query(this.nextPage * PAGE_SIZE),
-      latest: this.rows,
+      requester: this.rows,
       failed: 'The assessments could not be loaded.',
     });
     this.loadCounts();
@@ -165,7 +165,7 @@ export default class AssesmentsMappingComponent {
       heading: 'Road-Assesment Mapping',
       about,
       choices: signal(choices),
-      chosen: this.road,
+      selectedIds: this.road,
       search: this.roadSearch,
       submit: async (id?: string) => {
         const road = choices.find((it) => it.id === id);
@@ -180,9 +180,9 @@ export default class AssesmentsMappingComponent {
     this.road = [road.id];
     let isRefused = false;
     const updated = await this.records.change<Rows, unknown>({
-      from: road,
-      of: {
-        seen: () => rows,
+      sender: road,
+      record: {
+        seenVersion: () => rows,
         read: (reader) => this.pagesOf(rows, reader),
         values: (now) => Object.fromEntries(now.map(({ asmnt_id, rdnm }) => [asmnt_id, rdnm ?? ''])),
         describe: (keys, roads) =>
@@ -194,17 +194,17 @@ export default class AssesmentsMappingComponent {
             )
             .join(', '),
       },
-      to: Object.fromEntries(rows.map(({ asmnt_id }) => [asmnt_id, road.name])),
+      newValues: Object.fromEntries(rows.map(({ asmnt_id }) => [asmnt_id, road.name])),
       action: {
         header: 'Confirm!',
         question: `Do you want to update road for assesment number? ${about}: ${road.name}`,
-        yes: 'Okay',
+        confirmLabel: 'Okay',
       },
       request: () => ['wrkmnt/update/rdslstasmnt', { ...of, road: road.id } satisfies RoadMappingUpdate],
       done: 'Road Updated Successfully',
       failed: 'The road could not be updated.',
-      unsure: () => this.load(),
-      denied: () => (isRefused = true),
+      onUnconfirmed: () => this.load(),
+      onRefused: () => (isRefused = true),
       ms: 5000,
     });
     if (!updated) return isRefused;

@@ -23,9 +23,9 @@ export const PLANTATIONS: AssetKind = {
   workCount: 'No.of Plantations',
   id: 'plnt_id',
   card: [
-    { key: 'plnt_nu', label: '#', when: (asset) => !isWork(asset) },
-    { key: 'rd_nm', label: '#', when: isWork },
-    { key: 'plnt_ct', label: 'No.of Plants :', when: isWork },
+    { key: 'plnt_nu', label: '#', isVisible: (asset) => !isWork(asset) },
+    { key: 'rd_nm', label: '#', isVisible: isWork },
+    { key: 'plnt_ct', label: 'No.of Plants :', isVisible: isWork },
   ],
   ends: [PLACE],
   fields: [

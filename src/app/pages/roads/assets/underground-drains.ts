@@ -19,7 +19,7 @@ const FIELDS: readonly AssetField[] = [
   { key: 'mn_hls_ct', label: 'Man holes count(m)', placeholder: 'Man hole count', kind: 'count' },
   { key: 'invrt_lvl_of_pipe', label: 'Invert level of pipe(m)', kind: 'number', min: -Infinity },
   ...FLOW,
-  { key: 'per_of_UG_rd', label: 'Percentage of underground road', kind: 'box', when: () => false },
+  { key: 'per_of_UG_rd', label: 'Percentage of underground road', kind: 'box', isVisible: () => false },
 ];
 
 export const UNDERGROUND_DRAINS: AssetKind = {

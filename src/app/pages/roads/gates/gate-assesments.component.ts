@@ -33,7 +33,7 @@ const ELSEWHERE = 'This assessment is already at another gate.';
     <app-page heading="Assesments Mapping" [subheading]="gate().gate_nm">
       <app-label-rows colon [rows]="about()" />
       <ion-button class="app-next" expand="block" (click)="add()">Add Assesments</ion-button>
-      <app-load-state [loaded]="assessments" empty="No Assesments for current Gate">
+      <app-load-state [loadable]="assessments" empty="No Assesments for current Gate">
         <h2 class="app-heading">Mapped Assesments:</h2>
         @for (it of assessments.value(); track it.asmnt_id) {
           <div class="app-row line">
@@ -113,20 +113,20 @@ export class GateAssesmentsComponent implements OnInit {
       rte === 'mpasmnt' ? ([FREE, HERE, 'mapped'] as const) : ([HERE, FREE, 'unmapped'] as const);
     const key = `${asmnt_id}`;
     const sent = await this.records.change({
-      from: this,
-      of: {
-        seen: () => before,
+      sender: this,
+      record: {
+        seenVersion: () => before,
         read: (reader) => this.stateNow(asmnt_id, before, reader),
-        whyNot: (state) => (state === before ? undefined : state),
+        whyReadOnly: (state) => (state === before ? undefined : state),
         values: (state) => ({ [key]: state }),
         describe: () => '',
       },
-      to: { [key]: after },
+      newValues: { [key]: after },
       action: {
         header: 'Confirm!',
         question: `Do you want to ${what}`,
-        yes: 'Okay',
-        removes: after === FREE,
+        confirmLabel: 'Okay',
+        isDestructive: after === FREE,
       },
       request: () => [`wrkMnt/dashboard/${rte}`, body],
       done: `Assesment successfully ${done}`,
@@ -155,7 +155,7 @@ export class GateAssesmentsComponent implements OnInit {
   private load(post: object = this.gate()) {
     return this.api.load<GateAssessment[]>(this.assessments, ASSESSMENTS, {
       post,
-      as: (rows) => (rows ?? []).filter(({ asmnt_id }) => asmnt_id),
+      convert: (rows) => (rows ?? []).filter(({ asmnt_id }) => asmnt_id),
     });
   }
 }

@@ -25,7 +25,7 @@ import { GATES, RoadGate, RoadGateSummary, isSameGate } from './road-gates.recor
           }
         </div>
       }
-      <app-load-state [loaded]="gates" empty="No Gates for current road">
+      <app-load-state [loadable]="gates" empty="No Gates for current road">
         <h2 class="app-heading">Mapped Gates:</h2>
         @for (gate of gates.value(); track gate.gate_id) {
           <button type="button" class="app-row" (click)="open(gate)">
@@ -87,27 +87,27 @@ export class GatesComponent implements OnInit {
     const isIt = (it: RoadGate) => (isAdded ? it.gate_nm === name : isSameGate(it, gate));
     const isThere = (gates: readonly RoadGate[]) => gates.some(isIt);
     const changed = await this.records.change<readonly RoadGate[], unknown>({
-      from: this,
-      of: {
-        seen: () => (isAdded ? [] : [gate]),
+      sender: this,
+      record: {
+        seenVersion: () => (isAdded ? [] : [gate]),
         read: (reader) => reader.list<RoadGate>(GATES, { post: gate }),
-        whyNot: (gates) => (isThere(gates) === isAdded ? `Already ${done}: ${name}.` : undefined),
+        whyReadOnly: (gates) => (isThere(gates) === isAdded ? `Already ${done}: ${name}.` : undefined),
         values: (gates) => ({ [name]: isThere(gates) }),
         describe: () => name,
       },
-      to: { [name]: isAdded },
+      newValues: { [name]: isAdded },
       action: {
         header: 'Confirm!',
         question: `Do you want to ${what}  ${name} for road ${gate.rd_nm ?? ''}`,
-        yes: 'Okay',
-        removes: !isAdded,
+        confirmLabel: 'Okay',
+        isDestructive: !isAdded,
       },
       request: () => [`wrkMnt/dashboard/${isAdded ? 'addgte' : 'rmvgte'}`, gate],
       name,
       done: `Gate successfully ${done}`,
       failed: `The gate could not be ${done}.`,
       // The default text asks for another tap, which would add or remove another gate.
-      unsureText:
+      unconfirmedAdvice:
         'The server has not confirmed it. It may be done already. Look at the gates before you tap again.',
     });
     await this.load(changed && gate);

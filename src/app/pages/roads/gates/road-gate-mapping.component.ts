@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
@@ -14,7 +14,7 @@ import { RoadGateSummary } from './road-gates.records';
   imports: [BLOCKS],
   template: `
     <app-page menu heading="Roadwise Gates List Dashboard" [(search)]="search" (entered)="load()">
-      <app-load-state [loaded]="roads" [shown]="shown()" empty="No roads">
+      <app-load-state [loadable]="roads" [visibleRows]="shown()" empty="No roads">
         <button
           *appVirtualFor="let road of shown(); track 'rd_id'; height: 116"
           type="button"
@@ -34,7 +34,7 @@ import { RoadGateSummary } from './road-gates.records';
 export default class RoadGateMappingComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
-  private readonly svm_id = inject(SvmInUse).id;
+  private readonly svm_id = inject(CurrentSecretariat).id;
 
   protected readonly search = signal('');
   protected readonly roads = new Loadable<RoadGateSummary[]>([]);

@@ -2,7 +2,7 @@ import { declaring } from './pothole-forms';
 
 it('declares a pothole with whatever was entered', () => {
   const road = { rd_id: 7, ulb_id: 51, svm_id: 501 };
-  const along = { owner: {}, at: {} };
+  const along = { owner: {}, location: {} };
   const { request } = declaring({ ...road, rd_nm: 'Ring Road' });
   const none = { lng_vw_img_txt: '', shrt_vw_img_txt: '' };
   expect(request({}, along)).toEqual(['admin/app/addpothole', { ...road, ...none }]);

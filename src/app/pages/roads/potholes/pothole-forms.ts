@@ -1,5 +1,5 @@
 import { sameValue } from '@app/providers/same';
-import { OpenForm, RecordForm } from '@app/town/record-form/record-form';
+import { SavableForm, RecordForm } from '@app/town/record-form/record-form';
 import { Field, Values, isNothing } from '@app/ui/fields/fields';
 import { PotholeDeclaration, PotholeRecord, SurveyRow } from './potholes.records';
 
@@ -17,10 +17,10 @@ export const potholesOf = ({ rd_id, wrk_id, svm_id }: SurveyRow) =>
   ['wrkMnt/roads/potholes/list', { rd_id, wrk_id, svm_id }] as const;
 
 /** The form to declare a pothole. The latest photo sets the location. */
-export const declaring = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow): OpenForm => ({
+export const declaring = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow): SavableForm => ({
   name: `pothole on road ${rd_id}`,
   heading: rd_nm ?? 'Road Repair Works',
-  button: 'Add Road Repair Work',
+  submitLabel: 'Add Road Repair Work',
   note: NOTE,
   fields: MEASURES,
   photos: [
@@ -35,8 +35,8 @@ export const declaring = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow): 
     return ['admin/app/addpothole', body];
   },
   texts: { done: 'Pothole Created' },
-  repeats: [],
-  listed() {
+  valuesKeptForNext: [],
+  recordList() {
     const [rte, post] = potholesOf({ rd_id, wrk_id, svm_id });
     return {
       rte,
@@ -49,7 +49,7 @@ export const declaring = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow): 
         ]
           .filter(Boolean)
           .join(', '),
-      isLike: (pothole, { body }) => MEASURES.every(({ key }) => sameValue(pothole[key], body[key])),
+      isSimilar: (pothole, { body }) => MEASURES.every(({ key }) => sameValue(pothole[key], body[key])),
     };
   },
   parent: 'none',
@@ -63,7 +63,7 @@ export function changing(pothole: PotholeRecord): RecordForm {
   return {
     name: `pothole ${pthle_id}`,
     heading: `Road Repair Works ID : ${pthle_id}`,
-    button: 'Save',
+    submitLabel: 'Save',
     note: NOTE,
     record: { pthle_lngth_ct, pthle_wdth_ct, pthle_dpth_ct, lat, lng },
     fields: MEASURES.map((field) => ({
@@ -72,8 +72,8 @@ export function changing(pothole: PotholeRecord): RecordForm {
       // A length, width or depth that isn't stored yet can stay empty.
       required: isNothing(pothole[field.key as keyof PotholeRecord]) ? undefined : field.required,
     })),
-    places: [{ name: 'Location', lat: 'lat', lng: 'lng' }],
-    together: [MEASURES.map(({ key }) => key)],
+    movablePins: [{ name: 'Location', lat: 'lat', lng: 'lng' }],
+    valueGroups: [MEASURES.map(({ key }) => key)],
     request: (record: Values) => ['admin/app/Updatepothole', { pthle_id, ...record }],
     texts: { done: 'Pothole Updated successfully' },
   };

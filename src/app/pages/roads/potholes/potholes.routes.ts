@@ -3,7 +3,7 @@ import type { SurveyRow } from './potholes.records';
 import type { RoadsOf } from '@app/pages/roads/roads.records';
 
 declare module '@app/providers/screens/screens' {
-  interface OpenedWith {
+  interface ScreenRecords {
     '/potholes/PotholesDetails': RoadsOf;
     '/potholes/addpotholes': SurveyRow;
   }

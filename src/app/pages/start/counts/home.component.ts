@@ -81,12 +81,12 @@ export default class HomeComponent {
   protected readonly today = computed((): Figure[] => {
     const { Totalcount = 0, Completedcount = 0 } = this.taskcountdata.value().at(-1) ?? {};
     return [
-      { label: `${this.assigned()} (Today)`, value: formatNumber(Totalcount), tap: () => this.tasks(1) },
-      { label: 'Completed (Today)', value: formatNumber(Completedcount), tap: () => this.tasks(2) },
+      { label: `${this.assigned()} (Today)`, value: formatNumber(Totalcount), onTap: () => this.tasks(1) },
+      { label: 'Completed (Today)', value: formatNumber(Completedcount), onTap: () => this.tasks(2) },
       {
         label: 'Pending (Today)',
         value: formatNumber(Totalcount - Completedcount),
-        tap: () => this.tasks(3),
+        onTap: () => this.tasks(3),
       },
     ];
   });
@@ -188,7 +188,7 @@ export default class HomeComponent {
     const reply = await this.api.reply<GateDay[]>('external/zelt/gates-scan', { inPlace: true });
     const maySee = isSet(reply?.perm?.[0]?.slct_in);
     const withoutData = reply?.status === 200 ? null : undefined;
-    this.gates.take(maySee ? reply!.data : withoutData);
+    this.gates.setData(maySee ? reply!.data : withoutData);
     if (!maySee) return;
     const options = { quiet: true, inPlace: true, anyStatus: true };
     this.api.load(this.gateStaff, 'external/zelt/attendance', options);

@@ -1,7 +1,7 @@
 import type { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import type { Count, HandlerData } from './work-dashboard.records';
 
-interface CardFigure extends Omit<Figure, 'tap'> {
+interface CardFigure extends Omit<Figure, 'onTap'> {
   /** whether a tap on this figure opens a screen */
   opens?: boolean;
 }

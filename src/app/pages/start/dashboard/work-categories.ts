@@ -84,7 +84,7 @@ export class WorkCategories {
     this.loadedRoute = figures();
     const as = (data: WorkCategory[] | null) => (data ?? []).map((category) => this.withFigures(category));
     const list = route`wf/workMontoring/categories/list/${department()}`;
-    const loading = this.api.load(this.all, list, { as, failed, quiet: true });
+    const loading = this.api.load(this.all, list, { convert: as, failed, quiet: true });
     this.all.reload = () => this.load();
     await loading;
     this.loadFigures(run);
@@ -102,7 +102,7 @@ export class WorkCategories {
         await Promise.race([
           this.api.load(figures, this.source.figures(), {
             post: option,
-            as: (data) => (data === null && this.source.titleAlone ? null : handlerData(data)),
+            convert: (data) => (data === null && this.source.titleAlone ? null : handlerData(data)),
             quiet: true,
             // For taxes, keep empty rows: row 0 is the property tax, row 1 the water tax.
             inPlace: option.hndlr_tx === 'm_tax',

@@ -11,7 +11,13 @@ export class OneTimeCode {
 
   /** Requests a code for this number, and shows whether that worked. Returns the code's id. */
   async send(phonenumber: number | string | null): Promise<string | undefined> {
-    const options = { post: { phonenumber }, failed: FAILED, refused: FAILED, ms: 5000, overlay: true };
+    const options = {
+      post: { phonenumber },
+      failed: FAILED,
+      refusedWithoutReason: FAILED,
+      ms: 5000,
+      overlay: true,
+    };
     const code = await this.api.get<{ otpID: string }>('auth2/ss/app/otp', options);
     const tell = (text: string, outcome: 'success' | 'failure') =>
       this.messages.toast(text, 5000, { dismiss: true, outcome });

@@ -50,7 +50,7 @@ export class WayIn {
     if (status !== 200) return { status, text: message || FAILED };
     if (data?.user) this.session.openAccount(data);
     // After `openAccount()`: otherwise a new token in the reply would be ignored.
-    await this.version.report({ endsNothing: true });
+    await this.version.report({ keepsSession: true });
     if (!data?.user) return { status, text: 'Incorrect username or password.' };
 
     this.reportDevice(data.user.usr_id).catch(() => undefined);

@@ -13,7 +13,7 @@ import { BLOCKS } from '@app/ui/blocks';
   imports: [BLOCKS],
   template: `
     <app-page heading="Not sent yet" (entered)="load()">
-      <app-load-state [loaded]="forms" empty="Nothing is waiting to be sent.">
+      <app-load-state [loadable]="forms" empty="Nothing is waiting to be sent.">
         @for (form of forms.value(); track form.name) {
           <section>
             <h2>{{ form.heading }}</h2>
@@ -77,7 +77,7 @@ export default class NotSentPage {
   protected readonly forms = new Loadable<ListedDraft[]>([]);
 
   protected async load() {
-    this.forms.take(await this.drafts.list());
+    this.forms.setData(await this.drafts.list());
   }
 
   protected async discard(form: ListedDraft) {

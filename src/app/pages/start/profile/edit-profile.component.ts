@@ -41,7 +41,7 @@ export class EditProfileComponent {
 
   private readonly fields = linkedSignal(() => fieldsOf(this.profile()));
   private readonly stored: SharedRecord<UserProfileRow> = {
-    seen: () => this.profile(),
+    seenVersion: () => this.profile(),
     // If the server sends no profile, assume that nothing has changed.
     read: async (reader) => {
       const row = await reader.row<UserProfileRow>(PROFILE, () => true);
@@ -150,9 +150,9 @@ export class EditProfileComponent {
       usr_id: this.profile().usr_id,
     };
     const changed = await this.records.send('admin/app/user/change-password', body, {
-      from: this,
+      sender: this,
       failed: 'Failed to update password.',
-      unsureText: 'But it may have been changed: try to log in with it.',
+      unconfirmedAdvice: 'But it may have been changed: try to log in with it.',
       done: 'Password successfully updated.',
     });
     if (!changed) return;
@@ -166,9 +166,9 @@ export class EditProfileComponent {
     if (wrong) return wrong.fieldTree().focusBoundControl();
     let values = this.fields();
     const saved = await this.records.change({
-      from: this.draftForm,
-      of: this.stored,
-      to: values,
+      sender: this.draftForm,
+      record: this.stored,
+      newValues: values,
       request: (_, agreed) => {
         values = agreed as Fields;
         const { name, phone, email } = values;
@@ -176,8 +176,8 @@ export class EditProfileComponent {
         // Without `eml_tx`, the server deletes the e-mail address.
         return ['admin/app/user/profile', { ...body, ...(!!email.trim() && { eml_tx: email }) }];
       },
-      leave: () => this.modals.close(),
-      needs: true,
+      onKeepTheirs: () => this.modals.close(),
+      expectedReply: true,
       done: 'Profile Successfully Updated.',
       failed: 'The profile could not be updated.',
     });

@@ -49,7 +49,7 @@ export default class ProfileComponent {
 
   protected load() {
     return this.api.load(this.profile, 'admin/web/user/profile', {
-      as: (rows: UserProfileRow[] | null) =>
+      convert: (rows: UserProfileRow[] | null) =>
         rows?.at(0) ?? this.profile.value() ?? { usr_id: this.session.user()?.usr_id, isNew: true as const },
       anyStatus: true,
     });

@@ -9,7 +9,7 @@ import notifications from '@icons/notifications.svg';
 import notificationsOutline from '@icons/notifications-outline.svg';
 import ticket from '@icons/ticket.svg';
 import ticketOutline from '@icons/ticket-outline.svg';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { AS_LEFT, Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 
@@ -99,7 +99,7 @@ export class TabsPage {
   protected readonly screens = inject(Screens);
   protected readonly info = AS_LEFT;
   private readonly router = inject(Router);
-  private readonly svm = inject(SvmInUse);
+  private readonly svm = inject(CurrentSecretariat);
 
   /** The tab in the address, such as `tickets` in `/app/tabs/tickets/Escalated`. */
   private readonly selectedTab = computed(() => {

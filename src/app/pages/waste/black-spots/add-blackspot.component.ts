@@ -12,13 +12,13 @@ import { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { Point, pointOf } from '@app/providers/position/point';
-import { Screens, opened } from '@app/providers/screens/screens';
+import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { describeValues } from '@app/town/record-form/shared-form';
 import { BLOCKS } from '@app/ui/blocks';
-import { Values, withOwn } from '@app/ui/fields/fields';
+import { Values, withCurrentOptions } from '@app/ui/fields/fields';
 import { ownerHere } from '@app/town/svm-choice/owner-here';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
@@ -78,7 +78,7 @@ export default class AddBlackspotComponent {
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
   private readonly spots = inject(StoredSpots);
-  private readonly openedWith = opened<'/BlackSpotMonitoring/add'>();
+  private readonly openedWith = openedRecord<'/BlackSpotMonitoring/add'>();
 
   protected readonly whose = ownerHere();
   protected readonly id = computed(() => this.openedWith()?.blck_spt_id);
@@ -108,7 +108,7 @@ export default class AddBlackspotComponent {
     };
     const [spot] = this.stored.value();
     if (!spot) return listed;
-    return withOwn(listed, {
+    return withCurrentOptions(listed, {
       rd_id: { id: spot.rd_id, name: spot.rd_nm },
       blck_spt_ctgry_id: { id: spot.blck_spt_ctgry_id, name: spot.blck_spt_ctgry_nm },
     });
@@ -129,18 +129,18 @@ export default class AddBlackspotComponent {
   protected readonly photos = new Photos({ located: this.isAtUser, drop: (url) => this.drop(url) });
   private readonly here = new FormLocation(() => (this.isAtUser() ? 'following' : undefined));
   private readonly spot: SharedRecord<BlackSpotDetail> = {
-    seen: () => this.stored.value().at(0),
+    seenVersion: () => this.stored.value().at(0),
     read: (reader) =>
       this.spots.corrected(
         reader,
         { ...this.openedWith()!, svm_id: this.svm_id() },
         this.stored.value().at(0),
       ),
-    whyNot: ({ blck_spt_edt_in }) =>
+    whyReadOnly: ({ blck_spt_edt_in }) =>
       isSet(blck_spt_edt_in) ? undefined : "This black spot can't be changed any more.",
     values: recordOf,
-    together: [PLACED],
-    numbers: () => ['lat', 'lng'],
+    valueGroups: [PLACED],
+    numericKeys: () => ['lat', 'lng'],
     describe: (keys, values) => describeValues(ASKED, this.choices(), keys, values),
   };
   protected readonly draftForm = new DraftForm(
@@ -244,13 +244,13 @@ export default class AddBlackspotComponent {
         pstn_id: this.whose.owner().pstn_id,
       };
     };
-    const texts = { from: this.draftForm, inServerWords: true, ms: 4000 };
+    const texts = { sender: this.draftForm, showsServerMessage: true, ms: 4000 };
     const blck_spt_id = this.id();
     const sent = blck_spt_id
       ? await this.records.change({
           ...texts,
-          of: this.spot,
-          to: entered,
+          record: this.spot,
+          newValues: entered,
           request: (now, agreed) => {
             const body = bodyOf(agreed, now);
             const isMoved = this.moved() && agreed['lat'] === lat && agreed['lng'] === lng;
@@ -258,7 +258,7 @@ export default class AddBlackspotComponent {
             const change = { ...body, blck_spt_id, rmvdatchmnts, lctn_updt_in: isMoved ? 1 : 0 };
             return ['blckspt/update/blackspot', change];
           },
-          leave: () => this.screens.navigateBack('/BlackSpotMonitoring'),
+          onKeepTheirs: () => this.screens.navigateBack('/BlackSpotMonitoring'),
           failed: 'Error updating black spot',
           done: 'Black Spot Updated Successfully.',
         })

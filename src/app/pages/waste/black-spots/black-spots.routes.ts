@@ -4,7 +4,7 @@ import type { Area } from '@app/town/area-figures/area.records';
 import type { BlackSpotSummary } from '@app/town/handed.records';
 
 declare module '@app/providers/screens/screens' {
-  interface OpenedWith {
+  interface ScreenRecords {
     '/BlackSpotMonitoring/add': SpotToEdit;
     '/BlackSpotMonitoring/bsms-map': SpotPosition;
     '/BlackSpotMonitoring/bsms-smry': BlackSpotSummary;

@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { AreaFigures, Wanted } from '@app/town/area-figures/area-figures';
+import { AreaFigures, AreaQuery } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { Area } from '@app/town/area-figures/area.records';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
@@ -11,23 +11,23 @@ const COLUMNS: AreaColumn<AreaSpotCounts>[] = [
   ['Green', 'ttl_grn_blck_spt_ct'],
 ];
 
-const post = ({ place, day }: Wanted<AreaSpotCounts>) => ({
+const post = ({ area, day }: AreaQuery<AreaSpotCounts>) => ({
   rd_id: [],
   blck_spt_ctgry_id: [],
-  ulb_id: place.ulb_id || null,
+  ulb_id: area.ulb_id || null,
   date: day,
 });
 
 const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]> = {
   heading: 'Black Spot Counts',
-  day: { upToToday: true },
-  asks: (wanted) =>
-    wanted.place.ulb_id
+  day: { endsToday: true },
+  request: (wanted) =>
+    wanted.area.ulb_id
       ? ['blckspt/blackspot/svms/counts', { post: { svm_id: null, ...post(wanted) }, ms: 4000 }]
       : ['blckspt/blackspot/ulbs/counts', { post: post(wanted), ms: 4000 }],
-  sums: {
+  totals: {
     heading: 'Black Spots',
-    asks: (wanted) => [
+    request: (wanted) => [
       'blckspt/blackspot/roads/counts/state',
       { post: { svm_id: null, ...post(wanted) }, ms: 4000 },
     ],
@@ -44,7 +44,7 @@ const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]
         figure('Attended', 'atnd_ct'),
         figure('Pending', 'pndng_ct'),
         figure('Rejected', 'rjct_ct'),
-        { ...figure(`${places}s attended`, 'ulb_atnd'), above: `${places} info` },
+        { ...figure(`${places}s attended`, 'ulb_atnd'), groupHeading: `${places} info` },
         figure(`${places}s not attended`, 'nt_atnd_cnt'),
       ];
     },
@@ -53,9 +53,9 @@ const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]
     ulb_id
       ? {
           heading: 'Sachivalayam wise BSMS',
-          within: `ULB : ${ulb_nm ?? '–'}`,
+          parentName: `ULB : ${ulb_nm ?? '–'}`,
           columns: [['Sachivalayam', 'svm_nm'], ...COLUMNS],
-          opens: ({ svm_id, svm_nm }) => [
+          screenOf: ({ svm_id, svm_nm }) => [
             '/BlackSpotMonitoring',
             { svm_id, svm_nm, ulb_id, ulb_nm } satisfies Area,
           ],
@@ -63,7 +63,7 @@ const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]
       : {
           heading: 'ULB wise BSMS',
           columns: [['ULB', 'ulb_nm'], ...COLUMNS],
-          into: ({ ulb_id, ulb_nm }) => ({ ulb_id, ulb_nm }),
+          areaOf: ({ ulb_id, ulb_nm }) => ({ ulb_id, ulb_nm }),
         },
 };
 

@@ -10,10 +10,10 @@ import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import type { Flag } from '@app/providers/api-service/session.records';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Drafts } from '@app/providers/forms/drafts';
-import { Loadable, leaveOut } from '@app/providers/loadable';
-import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
+import { Loadable, removeRows } from '@app/providers/loadable';
+import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import type { Values } from '@app/ui/fields/fields';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -62,9 +62,9 @@ export default class BsmsHomeComponent {
   private readonly session = inject(Session);
   private readonly stored = inject(StoredSpots);
   private readonly drafts = inject(Drafts);
-  private readonly inUse = inject(SvmInUse);
+  private readonly inUse = inject(CurrentSecretariat);
   /** The secretariat that the user has tapped on the screen "Black Spot Counts". */
-  protected readonly handed = opened<'/BlackSpotMonitoring'>();
+  protected readonly handed = openedRecord<'/BlackSpotMonitoring'>();
 
   protected readonly isLedTo = computed(() => this.screens.isLedTo('/BlackSpotMonitoring'));
 
@@ -75,10 +75,10 @@ export default class BsmsHomeComponent {
 
   /** Ids of the spots with an unsent draft of today's inspection. */
   protected readonly begun = signal<ReadonlySet<string>>(new Set());
-  protected readonly card = chosenHere<SpotsCard>(() => 'Total');
+  protected readonly card = rememberedChoice<SpotsCard>(() => 'Total');
   private listedCard?: SpotsCard;
-  protected readonly grouping = chosenHere<Grouping>(() => 'road');
-  protected readonly filter = chosenHere<SpotsFilter>(() => ALL_SPOTS);
+  protected readonly grouping = rememberedChoice<Grouping>(() => 'road');
+  protected readonly filter = rememberedChoice<SpotsFilter>(() => ALL_SPOTS);
 
   private readonly svm = computed(() => this.handed() ?? this.inUse.svm());
   /** Users of a whole town must choose a secretariat before they can add a spot. */
@@ -108,8 +108,8 @@ export default class BsmsHomeComponent {
     const figure = (card: SpotsCard, label: string, key: keyof BlackSpotCardCounts): Figure => ({
       label,
       value: counts ? (counts[key] ?? 0) : '–',
-      chosen: this.card() === card,
-      tap: () => this.choose(card),
+      isSelected: this.card() === card,
+      onTap: () => this.choose(card),
     });
     return [
       figure('Total', 'Master Blackspots', 'ttl_blck_spt_ct'),
@@ -158,7 +158,7 @@ export default class BsmsHomeComponent {
     const post: SpotsRequest = { ...this.filterBody(), slctCard: card === 'Rejected' ? card : 'Total' };
     return this.api.load<Spot[], SpotRow[]>(this.spots, SPOTS, {
       post,
-      as: (rows) => spotsOf((rows ?? []).filter(MEANT[card] ?? (() => true))),
+      convert: (rows) => spotsOf((rows ?? []).filter(MEANT[card] ?? (() => true))),
     });
   }
 
@@ -217,20 +217,20 @@ export default class BsmsHomeComponent {
 
   protected async delete(spot: Spot) {
     const deleted = await this.records.change({
-      from: spot,
-      of: this.stored.deleted(spot),
-      to: null,
+      sender: spot,
+      record: this.stored.deleted(spot),
+      newValues: null,
       action: {
         header: 'Confirm Delete',
         question: `Are you sure you want to inactive blackspot ${spot.blck_spt_cd ?? ''}?`,
-        yes: 'OK',
+        confirmLabel: 'OK',
       },
       request: () => [route`blckspt/blackspot/Transction/inactive/${spot.blck_spt_id}`],
       failed: 'Failed to inactive blackspot',
       done: 'Blackspot inactivated successfully',
-      inServerWords: true,
+      showsServerMessage: true,
     });
-    if (deleted) leaveOut(this.spots, ({ blck_spt_id }) => sameId(blck_spt_id, spot.blck_spt_id));
+    if (deleted) removeRows(this.spots, ({ blck_spt_id }) => sameId(blck_spt_id, spot.blck_spt_id));
     await this.load();
   }
 }

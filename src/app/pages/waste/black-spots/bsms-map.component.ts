@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { distance, pointOf } from '@app/providers/position/point';
-import { Screens, opened } from '@app/providers/screens/screens';
+import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { SpotPosition } from './black-spots.records';
 import { parseWardOutline, writtenDistance } from './spots';
@@ -82,7 +82,7 @@ const REFUSALS = {
 export default class BsmsMapComponent {
   protected readonly followed = inject(LocationFetchService);
   protected readonly screens = inject(Screens);
-  private readonly openedWith = opened<'/BlackSpotMonitoring/bsms-map'>();
+  private readonly openedWith = openedRecord<'/BlackSpotMonitoring/bsms-map'>();
 
   readonly spot = input<SpotPosition>();
 

@@ -6,7 +6,7 @@ import type { SentRequest } from '@app/providers/records/sent-request';
 import { sameId } from '@app/providers/same';
 import { Loadable } from '@app/providers/loadable';
 import { pointOf } from '@app/providers/position/point';
-import { opened } from '@app/providers/screens/screens';
+import { openedRecord } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { currentDay } from '@app/ui/shown-day';
@@ -51,7 +51,7 @@ export default class BsmsSmryComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
 
-  protected readonly spot = opened<'/BlackSpotMonitoring/bsms-smry'>();
+  protected readonly spot = openedRecord<'/BlackSpotMonitoring/bsms-smry'>();
   protected readonly view = signal<'sumry' | 'map'>('sumry');
   protected readonly showsHistory = signal(false);
 

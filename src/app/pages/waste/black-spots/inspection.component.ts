@@ -2,7 +2,7 @@ import { Component, computed, inject, input, signal, viewChild } from '@angular/
 import { Api } from '@app/providers/api-service/api';
 import { Drafts } from '@app/providers/forms/drafts';
 import { Point, distance, pointOf } from '@app/providers/position/point';
-import { OpenForm } from '@app/town/record-form/record-form';
+import { SavableForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
@@ -39,7 +39,7 @@ export class InspectionComponent {
 
   readonly spot = input.required<Spot>();
   private readonly inspection = viewChild.required(RecordFormComponent);
-  protected readonly form = computed((): OpenForm => ({
+  protected readonly form = computed((): SavableForm => ({
     ...inspectionOf(this.spot()),
     ...this.stored.inspected(this.spot()),
   }));
@@ -66,7 +66,7 @@ export class InspectionComponent {
       photos.taken.all().map((photo) => photo.data()),
     );
     const post = { data: { ...unfinished, img_lat: lat, img_lng: lng }, lat, lng };
-    const options = { post, latest: this, failed: 'Failed to get distance.', ms: 4000 };
+    const options = { post, requester: this, failed: 'Failed to get distance.', ms: 4000 };
     return this.api.list('blckspt/get/dstnce', options);
   }
 

@@ -2,7 +2,7 @@ import type { Values } from '@app/providers/records/changes';
 import { isSet, sameId } from '@app/providers/same';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import type { PhotoData } from '@app/town/photos/photo';
-import { Field, fieldsOf, isNothing } from '@app/ui/fields/fields';
+import { Field, visibleFields, isNothing } from '@app/ui/fields/fields';
 import { formatDate, localDay } from '@app/providers/days';
 import type { Spot } from './black-spots.records';
 
@@ -56,39 +56,39 @@ export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
         { id: NOT_CLEANED, name: 'Not Cleaned' },
       ],
       required: 'Please select status',
-      when: () => asksIfClean,
+      isVisible: () => asksIfClean,
     },
     {
       key: 'rmrk_txt',
       label: 'Remarks',
       kind: 'lines',
       required: 'Please enter remarks',
-      when: ({ cln_sts }) => sameId(cln_sts, NOT_CLEANED),
+      isVisible: ({ cln_sts }) => sameId(cln_sts, NOT_CLEANED),
     },
   ];
   return {
     name: nameOf(blck_spt_id, day),
     owner: { svm_id },
     heading: blck_spt_cd,
-    button: 'Submit',
-    colon: true,
+    submitLabel: 'Submit',
+    hasColons: true,
     about: () => [
       ['Land mark', spot.lndmrk_tx],
       ['Date', formatDate(day)],
     ],
     fields,
-    photosAbove: asksIfClean ? 'cln_sts' : undefined,
+    photosAboveField: asksIfClean ? 'cln_sts' : undefined,
     photos: Object.entries(DIRECTIONS).map(([direction, caption]) => ({
       caption,
       photo: direction,
       lat: `${direction} lat`,
       lng: `${direction} lng`,
     })),
-    missing: (record) => {
+    whyIncomplete: (record) => {
       // The server would store yesterday's inspection under today's date.
       if (day !== localDay())
         return `This was begun on ${formatDate(day)}. Close it, and inspect the spot today.`;
-      const blank = fieldsOf(fields, record).find(({ key }) => isNothing(record[key]));
+      const blank = visibleFields(fields, record).find(({ key }) => isNothing(record[key]));
       if (blank) return blank.required;
       const taken = Object.keys(DIRECTIONS).filter((direction) => record[direction]).length;
       if (!taken) return 'Please select images';
@@ -96,9 +96,9 @@ export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
         ? 'Four images from four directions are mandatory for submitting the inspection.'
         : undefined;
     },
-    here: { as: 'following' },
-    request: (record, { at }) => {
-      const { lat, lng } = at;
+    userLocation: { mode: 'following' },
+    request: (record, { location }) => {
+      const { lat, lng } = location;
       const attachments = Object.keys(DIRECTIONS).map((direction) => ({
         imgurl: record[direction],
         lat: record[`${direction} lat`],
@@ -115,7 +115,7 @@ export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
         },
       ];
     },
-    texts: { done: 'Submitted successfully', alert: 'Alert !' },
-    on: (other) => inspectionOf(spot, other),
+    texts: { done: 'Submitted successfully', alertHeading: 'Alert !' },
+    forDay: (other) => inspectionOf(spot, other),
   };
 }

@@ -12,7 +12,7 @@ export const FIELDS: readonly Field[] = [
     key: 'blck_spt_clsfctn_id',
     label: 'Classification',
     kind: 'choice',
-    few: true,
+    asRadioButtons: true,
     required: 'Please Select Priority / Normal',
   },
   {
@@ -36,7 +36,7 @@ export const PLACED = ['rd_id', 'lnd_mrk', 'lat', 'lng'];
 export const ASKED = {
   fields: FIELDS,
   photos: SIDES.map((side) => ({ caption: side, photo: side })),
-  places: [{ name: 'Map View', lat: 'lat', lng: 'lng' }],
+  movablePins: [{ name: 'Map View', lat: 'lat', lng: 'lng' }],
 };
 
 /** A photo in the form. Only new photos have a location. */

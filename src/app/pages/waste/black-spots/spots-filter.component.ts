@@ -22,7 +22,7 @@ export const ALL_SPOTS: SpotsFilter = { roads: [], categories: [] };
           idKey="rd_id"
           nameKey="rd_nm"
           [options]="roads().value()"
-          [loaded]="roads()"
+          [loadable]="roads()"
           [(value)]="chosenRoads"
         />
         <app-search-select-many
@@ -30,7 +30,7 @@ export const ALL_SPOTS: SpotsFilter = { roads: [], categories: [] };
           idKey="blck_spt_ctgry_id"
           nameKey="blck_spt_ctgry_nm"
           [options]="categories().value()"
-          [loaded]="categories()"
+          [loadable]="categories()"
           [(value)]="chosenCategories"
         />
         @if (filter().roads.length || filter().categories.length) {

@@ -21,7 +21,7 @@ it.each<[string, Partial<SpotRow>, RegExp | undefined, RegExp | undefined]>([
   expect(request.data).toMatchObject({ svm_id: 501, rd_id: [] });
   request.flush({ status: 200, data: [{ blck_spt_id: 6 }, { blck_spt_id: 7, rd_id: 2, ...its }] });
   const now = (await reading)!;
-  const said = [spots.deleted(spot).whyNot!(now), spots.inspected(spot).parent.whyNot!(now)];
+  const said = [spots.deleted(spot).whyReadOnly!(now), spots.inspected(spot).parent.whyReadOnly!(now)];
   for (const [i, why] of [deletes, inspects].entries()) expect(said[i] ?? '').toMatch(why ?? /^$/);
 });
 
@@ -49,7 +49,7 @@ it('tells a new spot from one that was there before, though both have the same p
   await answerWith(spots.slice(0, 1));
   const before = await existingIds;
   const find = () =>
-    arrivalCheck.run({ rte: '', body: { lnd_mrk: 'Well' }, photos: ['/uploads/7.jpg'], before });
+    arrivalCheck.run({ rte: '', body: { lnd_mrk: 'Well' }, photos: ['/uploads/7.jpg'], existingIds: before });
   const missing = find();
   await answerWith(spots.slice(0, 1));
   expect(await missing).toBe(false);

@@ -42,9 +42,9 @@ export class StoredSpots {
   /** Returns what `Records.change()` needs to delete a spot. */
   deleted(spot: Spot): SharedRecord<Spot> {
     return {
-      seen: () => spot,
+      seenVersion: () => spot,
       read: (reader) => this.listed(reader, spot),
-      whyNot: ({ blck_spt_dlte_in }) =>
+      whyReadOnly: ({ blck_spt_dlte_in }) =>
         isSet(blck_spt_dlte_in) ? undefined : "This black spot can't be deleted any more.",
       values: (row) => Object.fromEntries(LISTED.map(({ key }) => [key, row[key]])),
       describe: (keys, values) => describeValues({ fields: LISTED }, {}, keys, values),
@@ -56,9 +56,9 @@ export class StoredSpots {
     const read = (reader: FreshReader) => this.listed(reader, spot);
     return {
       parent: {
-        seen: () => spot,
+        seenVersion: () => spot,
         read,
-        whyNot: ({ sbmt_in, hndlr_tx, dscn_tx }) => {
+        whyReadOnly: ({ sbmt_in, hndlr_tx, dscn_tx }) => {
           if (isSet(sbmt_in)) return 'This black spot was already inspected today.';
           return hndlr_tx === 'Aprvd' ? undefined : dscn_tx || 'This black spot is not approved any more.';
         },
@@ -82,9 +82,9 @@ export class StoredSpots {
     };
   }
 
-  private async findNew({ body, photos, before }: SentRequest, rows?: SpotRow[]): Promise<Arrival> {
+  private async findNew({ body, photos, existingIds }: SentRequest, rows?: SpotRow[]): Promise<Arrival> {
     const reader = this.api.freshReader();
-    const newRows = rows?.filter(({ blck_spt_id }) => !before?.includes(blck_spt_id));
+    const newRows = rows?.filter(({ blck_spt_id }) => !existingIds?.includes(blck_spt_id));
     const alike = newRows && spotsOf(newRows).filter(({ lndmrk_tx }) => sameValue(lndmrk_tx, body.lnd_mrk));
     for (const { blck_spt_id } of alike ?? []) {
       const details = await reader.list(detailsOf(blck_spt_id));

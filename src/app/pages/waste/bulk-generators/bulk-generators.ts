@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
 import { RecordForm } from '@app/town/record-form/record-form';
-import { Register, Report, statedOwner } from '@app/town/register/register';
+import { Register, Report, ownerOrNull } from '@app/town/register/register';
 import { RegisterAddComponent } from '@app/town/register/register-add.component';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { RegisterReportComponent } from '@app/town/register/register-report.component';
@@ -19,7 +19,7 @@ const composts = ({ is_on_site_composting }: Values) => is_on_site_composting ==
 export const NEW_GENERATOR: RecordForm = {
   name: 'new bwg',
   heading: 'Add New Bulk Waste Generator',
-  button: 'ADD BWG',
+  submitLabel: 'ADD BWG',
   fields: [
     { key: 'bwg_nm', label: 'Name of BWG', maxLength: 50, required: 'Please enter Name of BWG.' },
     { key: 'bwg_typ', label: 'Type of BWG', kind: 'choice', required: 'Please select Type of BWG.' },
@@ -37,21 +37,31 @@ export const NEW_GENERATOR: RecordForm = {
       label: 'Type of technology',
       kind: 'choice',
       required: 'Please select Type of technology.',
-      when: composts,
+      isVisible: composts,
     },
   ],
-  forgets: true,
-  lists: [
+  clearsHiddenValues: true,
+  optionLists: [
     { field: 'bwg_typ', rte: 'rivo/get-bwg-type', id: 'bwg_ctgry_id', name: 'bwg_ctgry_nm' },
     { field: 'tech_typ', rte: 'rivo/get-tech-type', id: 'tech_ctgry_id', name: 'tech_ctgry_nm' },
   ],
   photos: [
-    { caption: 'Photo of site', photo: 'sitePhoto', required: 'Please upload site photo.', when: composts },
-    { caption: 'Photo of unit', photo: 'unitPhoto', required: 'Please upload unit photo.', when: composts },
+    {
+      caption: 'Photo of site',
+      photo: 'sitePhoto',
+      required: 'Please upload site photo.',
+      isVisible: composts,
+    },
+    {
+      caption: 'Photo of unit',
+      photo: 'unitPhoto',
+      required: 'Please upload unit photo.',
+      isVisible: composts,
+    },
   ],
-  photoAs: ({ image, url }) => ({ base64: image, url }),
-  here: { as: 'following', named: true, required: 'Location not available.' },
-  request: (bwg, { owner, sample }) => [
+  convertPhoto: ({ image, url }) => ({ base64: image, url }),
+  userLocation: { mode: 'following', needsArea: true, required: 'Location not available.' },
+  request: (bwg, { owner, locationSample }) => [
     'rivo/add-bwg',
     {
       bwg_nm: bwg['bwg_nm'],
@@ -61,11 +71,11 @@ export const NEW_GENERATOR: RecordForm = {
       sitePhoto: bwg['sitePhoto'] ?? null,
       unitPhoto: bwg['unitPhoto'] ?? null,
       tech_typ: bwg['tech_typ'] ?? null,
-      currentLocation: sample,
-      ...statedOwner(owner),
+      currentLocation: locationSample,
+      ...ownerOrNull(owner),
     },
   ],
-  texts: { done: 'BWG Added successfully', inServerWords: true, ms: 3000, missingMs: 3000 },
+  texts: { done: 'BWG Added successfully', showsServerMessage: true, ms: 3000, missingMs: 3000 },
 };
 
 export const GENERATORS: Register<BwgRecord> = {
@@ -82,14 +92,14 @@ export const GENERATORS: Register<BwgRecord> = {
   empty: 'No BWG records found',
   add: '/bulkwaste/add-bwg',
   details: '/bulkwaste/details',
-  removal: ({ bwg_id }) => route`rivo/inactive-bwg/${bwg_id}`,
+  deleteRoute: ({ bwg_id }) => route`rivo/inactive-bwg/${bwg_id}`,
 };
 
 export const GENERATOR_REPORT: Report<BwgRecord, BwgHistoryEntry> = {
-  of: GENERATORS,
-  none: 'Choose a generator from the list.',
+  register: GENERATORS,
+  notOpenedText: 'Choose a generator from the list.',
   history: ({ bwg_id }) => route`rivo/get-hstry/${bwg_id}`,
-  folded: ({ bwg_nm, bwg_ctgry_nm, aprx_wght, formatted_date, ste_ur_tx, unt_url_tx }) => ({
+  collapsedDetails: ({ bwg_nm, bwg_ctgry_nm, aprx_wght, formatted_date, ste_ur_tx, unt_url_tx }) => ({
     name: bwg_nm,
     rows: [
       ['Type', bwg_ctgry_nm],
@@ -104,7 +114,7 @@ export const GENERATOR_REPORT: Report<BwgRecord, BwgHistoryEntry> = {
   form: ({ bwg_id, bwg_nm }) => ({
     name: `report bwg ${bwg_id}`,
     heading: 'BWG',
-    button: 'Submit',
+    submitLabel: 'Submit',
     fields: [
       { ...COMPOSTS, required: 'Please select Is BWG practicing onsite composting' },
       {
@@ -113,17 +123,17 @@ export const GENERATOR_REPORT: Report<BwgRecord, BwgHistoryEntry> = {
         kind: 'count',
         maxLength: 7,
         required: 'Please enter Qty of waste processed',
-        when: composts,
+        isVisible: composts,
       },
     ],
-    forgets: true,
+    clearsHiddenValues: true,
     request: ({ is_on_site_composting, bwg_qty = null }, { owner: { pstn_id, svm_id, ulb_id } }) => [
       'rivo/update-bwg',
       { bwg_id, bwg_nm, is_on_site_composting, bwg_qty, pstn_id, svm_id, ulb_id },
     ],
     texts: { done: 'Data Added Successfully', failed: 'Failed to Added data', ms: 3000 },
   }),
-  past: ({ formatted_date, bwg_prctse_onlne_cmpst, wst_prcsd }) => [
+  describeReport: ({ formatted_date, bwg_prctse_onlne_cmpst, wst_prcsd }) => [
     formatted_date,
     [
       ['On site Composting', bwg_prctse_onlne_cmpst],

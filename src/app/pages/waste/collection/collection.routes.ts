@@ -3,7 +3,7 @@ import { OF_SECRETARIATS, OF_TOWNS } from './waste-segregation/segregation';
 import type { GatesOf } from './collection.records';
 
 declare module '@app/providers/screens/screens' {
-  interface OpenedWith {
+  interface ScreenRecords {
     '/app/tabs/d2dcollections/garbageDtls': GatesOf;
   }
 }

@@ -12,6 +12,6 @@ it.each<[Partial<DustbinLocation>, boolean]>([
   [{ dst_bn_rmv_in_status: 'Yes' }, true],
   [{}, false],
 ])('a bin with %o is gone: %s', (bin, isGone) => {
-  const { button, fields } = BIN_REPORT.form(bin as DustbinLocation);
-  expect([!button, !fields!.length]).toEqual([isGone, isGone]);
+  const { submitLabel, fields } = BIN_REPORT.form(bin as DustbinLocation);
+  expect([!submitLabel, !fields!.length]).toEqual([isGone, isGone]);
 });

@@ -3,7 +3,7 @@ import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { isFlagSet } from '@app/providers/legacy-values';
 import { RecordForm } from '@app/town/record-form/record-form';
-import { Register, Report, statedOwner } from '@app/town/register/register';
+import { Register, Report, ownerOrNull } from '@app/town/register/register';
 import { RegisterAddComponent } from '@app/town/register/register-add.component';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { RegisterReportComponent } from '@app/town/register/register-report.component';
@@ -13,7 +13,7 @@ import type { DustbinLocation } from './dustbins.records';
 export const NEW_BIN: RecordForm = {
   name: 'new bin',
   heading: 'Add New Bin',
-  button: 'ADD BIN',
+  submitLabel: 'ADD BIN',
   fields: [
     { key: 'bn_lctn', label: 'Location of bin', maxLength: 50, required: 'Please enter Location of bin.' },
   ],
@@ -29,12 +29,12 @@ export const NEW_BIN: RecordForm = {
       required: 'Please upload short view photo.',
     },
   ],
-  here: { as: 'following', named: true, required: 'Location not available.' },
-  request: ({ lng_view, shrt_view, bn_lctn }, { owner, sample }) => [
+  userLocation: { mode: 'following', needsArea: true, required: 'Location not available.' },
+  request: ({ lng_view, shrt_view, bn_lctn }, { owner, locationSample }) => [
     'rivo/add-dustbin',
-    { currentLocation: sample, ...statedOwner(owner), lng_view, shrt_view, bn_lctn },
+    { currentLocation: locationSample, ...ownerOrNull(owner), lng_view, shrt_view, bn_lctn },
   ],
-  texts: { done: 'Dustbin Added successfully', inServerWords: true, ms: 3000, missingMs: 3000 },
+  texts: { done: 'Dustbin Added successfully', showsServerMessage: true, ms: 3000, missingMs: 3000 },
 };
 
 const isYes = ({ dst_bn_rmv_in_status: removed }: Pick<DustbinLocation, 'dst_bn_rmv_in_status'>) =>
@@ -55,7 +55,7 @@ export const DUSTBINS: Register<DustbinLocation> = {
   empty: 'No Dustbin records found',
   add: '/dustbin/add',
   details: '/dustbin/details',
-  removal: ({ dstn_lctn_id }) => route`rivo/inactive-dstbn/${dstn_lctn_id}`,
+  deleteRoute: ({ dstn_lctn_id }) => route`rivo/inactive-dstbn/${dstn_lctn_id}`,
 };
 
 const saysRemoved = ({ bn_rm_frm_lctn }: Values) => bn_rm_frm_lctn === 1;
@@ -63,17 +63,17 @@ const dated = (day: string | null | undefined, name: string) => [name, day].filt
 const BOTH_PHOTOS = 'Please upload both long and short view photos';
 
 export const BIN_REPORT: Report<DustbinLocation> = {
-  of: DUSTBINS,
-  none: 'Choose a dustbin from the list.',
+  register: DUSTBINS,
+  notOpenedText: 'Choose a dustbin from the list.',
   history: ({ dstn_lctn_id }) => route`rivo/get-dstbn-hstry/${dstn_lctn_id}`,
-  isTold: true,
-  renews: ({ bn_rm_frm_lctn, lng_img, shrt_img }): Partial<DustbinLocation> => ({
+  isInList: true,
+  updatedValues: ({ bn_rm_frm_lctn, lng_img, shrt_img }): Partial<DustbinLocation> => ({
     dst_bn_rmv_in: bn_rm_frm_lctn as 1 | 2,
     dst_bn_rmv_in_status: bn_rm_frm_lctn === 1 ? 'Yes' : 'No',
     bn_rmve_ln_url_tx: lng_img as string | undefined,
     bn_rmv_shrt_url_tx: shrt_img as string | undefined,
   }),
-  past: ({ lctn_nm, updt_dt, dst_bn_rmv_in_status }) => [
+  describeReport: ({ lctn_nm, updt_dt, dst_bn_rmv_in_status }) => [
     dated(updt_dt, lctn_nm),
     [['Bin removed from location', dst_bn_rmv_in_status]],
   ],
@@ -83,16 +83,16 @@ export const BIN_REPORT: Report<DustbinLocation> = {
     return {
       name: `report bin ${dstn_lctn_id}`,
       heading: 'Dustbin Summary',
-      button: isRemoved ? undefined : 'Submit',
+      submitLabel: isRemoved ? undefined : 'Submit',
       about: () => [
         ['Location Name', lctn_nm],
         ...(bin.lng_img_url_tx || bin.shrt_img_url_tx ? [] : [['Created on', formatted_date] as const]),
       ],
-      shown: [
+      existingPhotos: [
         { url: bin.lng_img_url_tx ?? '', caption: dated(formatted_date, 'Long view') },
         { url: bin.shrt_img_url_tx ?? '', caption: dated(formatted_date, 'Short view') },
       ],
-      since: isRemoved
+      latestReport: isRemoved
         ? {
             rows: [['Bin removed from location', bin.dst_bn_rmv_in_status]],
             photos: [
@@ -111,12 +111,12 @@ export const BIN_REPORT: Report<DustbinLocation> = {
               required: 'Please select bin remove from location',
             },
           ],
-      forgets: true,
+      clearsHiddenValues: true,
       photos: isRemoved
         ? []
         : [
-            { caption: '(Long view)', photo: 'lng_img', required: BOTH_PHOTOS, when: saysRemoved },
-            { caption: '(Short view)', photo: 'shrt_img', required: BOTH_PHOTOS, when: saysRemoved },
+            { caption: '(Long view)', photo: 'lng_img', required: BOTH_PHOTOS, isVisible: saysRemoved },
+            { caption: '(Short view)', photo: 'shrt_img', required: BOTH_PHOTOS, isVisible: saysRemoved },
           ],
       request: ({ bn_rm_frm_lctn, lng_img = null, shrt_img = null }, { owner }) => [
         'rivo/update-dstbn-dta',

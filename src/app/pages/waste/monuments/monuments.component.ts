@@ -19,13 +19,13 @@ const DAYS = 'admin/app/monuments/details';
 const weighing = (monument: Monument, day: MonumentDay): RereadForm => ({
   name: `monument ${monument.mnmnt_id} ${day.dt}`,
   heading: monument.mnmnt_nm,
-  button: 'save',
-  whyNot: sameId(day.edit_in, 1)
+  submitLabel: 'save',
+  whyReadOnly: sameId(day.edit_in, 1)
     ? undefined
     : `${day.frmtd_dt} ${parseAmount(day.rcvd_wt) ? `is already entered: ${day.rcvd_wt} MTs` : "can't be entered any more"}.`,
   record: { rcvd_wt: parseAmount(day.rcvd_wt) ? `${day.rcvd_wt}` : '' },
   // If the weight is 0, `procsd_in` says whether a user has entered it.
-  stored: { rcvd_wt: parseAmount(day.rcvd_wt) || Number(day.procsd_in) ? `${day.rcvd_wt ?? 0}` : '' },
+  storedValues: { rcvd_wt: parseAmount(day.rcvd_wt) || Number(day.procsd_in) ? `${day.rcvd_wt ?? 0}` : '' },
   about: () => [['Date', day.frmtd_dt]],
   fields: [
     {
@@ -50,7 +50,7 @@ const weighing = (monument: Monument, day: MonumentDay): RereadForm => ({
   imports: [BLOCKS],
   template: `
     <app-page [heading]="monument().mnmnt_nm">
-      <app-load-state [loaded]="days">
+      <app-load-state [loadable]="days">
         @for (day of days.value(); track day.dt) {
           @if (sameId(day.edit_in, 1)) {
             <button type="button" class="app-row" (click)="weigh(day)">
@@ -133,7 +133,11 @@ export class MonumentDaysComponent implements OnInit {
         Number of Museum & Monuments :
         <strong>{{ monuments.isKnown() ? monuments.value().length : '–' }}</strong>
       </p>
-      <app-load-state [loaded]="monuments" [shown]="shown()" empty="No Museum & Monuments Attached to ULB">
+      <app-load-state
+        [loadable]="monuments"
+        [visibleRows]="shown()"
+        empty="No Museum & Monuments Attached to ULB"
+      >
         @for (monument of shown(); track monument.mnmnt_id) {
           <button type="button" class="app-row" (click)="open(monument)">
             <strong>{{ monument.mnmnt_nm || '–' }}</strong>

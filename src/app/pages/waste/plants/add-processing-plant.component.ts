@@ -1,7 +1,7 @@
 import { Component, computed } from '@angular/core';
 import type { FreshReader } from '@app/providers/api-service/fresh-reader';
-import { opened } from '@app/providers/screens/screens';
-import { OpenForm, RereadForm } from '@app/town/record-form/record-form';
+import { openedRecord } from '@app/providers/screens/screens';
+import { SavableForm, RereadForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { changedPlant, newPlant } from './plant-forms';
 import { plantOf } from './own-plants';
@@ -14,9 +14,9 @@ import { PlantDetails } from './plants.records';
   template: '<app-record-form [form]="form()" [back]="back()" />',
 })
 export default class AddProcessingPlantComponent {
-  private readonly plant = opened<'/wastemanagment/addnewplant'>();
+  private readonly plant = openedRecord<'/wastemanagment/addnewplant'>();
 
-  protected readonly form = computed((): OpenForm => {
+  protected readonly form = computed((): SavableForm => {
     const plant = this.plant();
     return plant?.plnt_id
       ? { ...changedPlant(plant), reread: (reader) => this.currentForm(reader, plant) }
@@ -32,6 +32,6 @@ export default class AddProcessingPlantComponent {
   ): Promise<RereadForm | null | undefined> {
     const plants = await reader.list(plantOf(known.plnt_id), { or: [known] });
     const plant = plants?.at(0);
-    return plants && (plant ? { ...changedPlant(plant), whyNot: undefined } : null);
+    return plants && (plant ? { ...changedPlant(plant), whyReadOnly: undefined } : null);
   }
 }

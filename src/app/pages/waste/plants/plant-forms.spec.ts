@@ -17,7 +17,7 @@ it.each<[string, object, object, object]>([
 ])('changes one value of an old record, which has %s', (_, old, typed, sent) => {
   const form = changedPlant({ ...PLANT, ...old });
   const entered = { ...form.record, adrs_tx: 'Mill Road', ...typed };
-  const [, body] = form.request(entered, { at: {}, owner: {} });
+  const [, body] = form.request(entered, { location: {}, owner: {} });
   expect({ lnd_lse_in: undefined, ...body }).toMatchObject(sent);
 });
 
@@ -28,7 +28,8 @@ it('leaves empty what was never known of a plant, and nothing else', () => {
 
 it('sends a photo only if it is new, with its place', () => {
   const form = changedPlant({ ...PLANT, attachments: [{ base64: '/old.jpg' }] });
-  const send = (changes: object) => form.request({ ...form.record, ...changes }, { at: {}, owner: {} })[1];
+  const send = (changes: object) =>
+    form.request({ ...form.record, ...changes }, { location: {}, owner: {} })[1];
   const same = { plnt_id: 7, cpcty_ct: 50, adrs_tx: 'Canal Road', attachments: [] };
   expect(send({ cpcty_ct: '50', lat: 16, lng: 80 })).toMatchObject(same);
   expect(send({ cpcty_ct: '50', lat: 16, lng: 80 })).not.toHaveProperty('lat');

@@ -1,9 +1,9 @@
-import type { Listed } from '@app/providers/records/arrival-checks';
+import type { RecordList } from '@app/providers/records/arrival-checks';
 import { route } from '@app/providers/api-service/route';
 import { sameValue } from '@app/providers/same';
-import type { OpenForm, OptionList, RecordForm } from '@app/town/record-form/record-form';
+import type { SavableForm, OptionList, RecordForm } from '@app/town/record-form/record-form';
 import { inline } from '@app/town/photos/photo';
-import { type Field, MOST, type Values, isNothing, isTicked } from '@app/ui/fields/fields';
+import { type Field, MAX, type Values, isNothing, isTicked } from '@app/ui/fields/fields';
 import type { PlantDetails } from './plants.records';
 
 const TYPE: Field = {
@@ -20,7 +20,7 @@ const ONLY_NEW: Field[] = [
     label: 'Select Sachivalayam',
     kind: 'choice',
     required: 'Please select sachivalayam',
-    when: ({ ulb_id }) => !!ulb_id,
+    isVisible: ({ ulb_id }) => !!ulb_id,
   },
   { key: 'dry_wste_in', label: 'Dry Waste', kind: 'box' },
   { key: 'wt_wste_in', label: 'Wet Waste', kind: 'box' },
@@ -34,7 +34,7 @@ const FIELDS: Field[] = [
     key: 'dstnce_fm_ulm_ct',
     label: 'Distance From ULB',
     kind: 'number',
-    max: MOST.km,
+    max: MAX.km,
     required: 'Enter the distance',
   },
   { key: 'tchn_cntct_nm', label: 'Technician Name', required: 'Enter the name' },
@@ -67,7 +67,7 @@ const TYPES: OptionList = {
   rte: 'admin/app/wasteprocessings/plantTypLst',
   id: 'plnt_type_id',
   name: 'plnt_type_nm',
-  choosesOnly: true,
+  selectsSingleOption: true,
   ms: 4000,
 };
 const PLACES: OptionList[] = [
@@ -75,18 +75,18 @@ const PLACES: OptionList[] = [
   {
     field: 'svm_id',
     rte: ({ ulb_id }) => (ulb_id ? route`admin/ulb/sachivalayam/${String(ulb_id)}` : undefined),
-    in: 'results',
+    optionsKey: 'results',
     id: 'svm_id',
     name: 'svm_nm',
   },
 ];
 
 /** Where to look for a new plant if its request gets no reply. */
-const inPlantList: Listed = {
+const inPlantList: RecordList = {
   rte: 'admin/app/wasteprocessing/plants/list',
   idOf: ({ plnt_id }) => plnt_id,
   nameOf: ({ plnt_nm, ulb_nm }) => [plnt_nm, ulb_nm].filter(Boolean).join(', '),
-  isLike: ({ plnt_nm, plnt_type_id }, { body }) =>
+  isSimilar: ({ plnt_nm, plnt_type_id }, { body }) =>
     sameValue(plnt_nm, body.plnt_nm) && sameValue(plnt_type_id, body.plnt_type_id),
 };
 
@@ -95,22 +95,22 @@ const NAME: Field = { key: 'plnt_nm', label: 'Plant Name', required: 'Enter the 
 /** The photo also sets the plant's location. */
 const PHOTO = {
   photos: [{ caption: 'Photo', photo: 'photo', lat: 'lat', lng: 'lng' }],
-  inline: true,
-  photoAs: inline,
+  sendsPhotosInline: true,
+  convertPhoto: inline,
 } as const;
 
-export const newPlant: OpenForm = {
+export const newPlant: SavableForm = {
   name: 'plant new',
   heading: 'Add New',
-  button: 'Submit',
+  submitLabel: 'Submit',
   fields: [NAME, ...ONLY_NEW, TYPE, ...FIELDS],
-  lists: [...PLACES, TYPES],
+  optionLists: [...PLACES, TYPES],
   ...PHOTO,
-  here: { as: 'once' },
-  listed: () => inPlantList,
+  userLocation: { mode: 'once' },
+  recordList: () => inPlantList,
   parent: 'none',
-  request: (entered, { at }) => {
-    const { photo, lat = at.lat, lng = at.lng } = entered;
+  request: (entered, { location }) => {
+    const { photo, lat = location.lat, lng = location.lng } = entered;
     const unticked = { lnd_lse_in: 0, dry_wste_in: 0, wt_wste_in: 0 };
     return [
       'admin/app/wasteprocessing/add-plant',
@@ -139,17 +139,17 @@ export function changedPlant(plant: PlantDetails): RecordForm {
   return {
     name: `plant ${plant.plnt_id}`,
     heading: 'Update',
-    button: 'Update',
+    submitLabel: 'Update',
     record,
-    among: hasType
+    rowsBetweenFields: hasType
       ? { below: 'plnt_nm', rows: () => [['Select Plant Type', plant.plnt_type_nm]] }
       : undefined,
     fields,
-    lists: hasType ? [] : [TYPES],
-    shown: photosOf(plant),
+    optionLists: hasType ? [] : [TYPES],
+    existingPhotos: photosOf(plant),
     ...PHOTO,
     // Never mix one person's name with another's number when merging changes.
-    together: [
+    valueGroups: [
       ['tchn_cntct_nm', 'tchn_mble_ph'],
       ['cntct_nm', 'cntct_ph'],
     ],

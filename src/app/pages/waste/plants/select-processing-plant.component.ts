@@ -5,7 +5,7 @@ import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
-import { Screens, opened } from '@app/providers/screens/screens';
+import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -40,10 +40,10 @@ const withFigures = (plant: PlantRecord): PlantRecord => {
     >
       <p><app-clock form="clockInFigures" /></p>
       <h2 class="app-heading">{{ kind() || 'Plant' }}</h2>
-      <app-load-note [loaded]="plants" />
+      <app-load-note [loadable]="plants" />
       <app-figure-cards [figures]="totals()" />
       <app-area-table
-        [loaded]="plants"
+        [loadable]="plants"
         [rows]="plants.value()"
         [columns]="columns()"
         [number]="isAllLiquid() ? 'Sno' : 'S.No'"
@@ -67,7 +67,7 @@ export default class SelectProcessingPlantComponent {
   protected readonly screens = inject(Screens);
 
   /** The type of plant that the user has chosen on the state's home screen. */
-  private readonly chosen = opened<'/wastemanagment/selectplant'>();
+  private readonly chosen = openedRecord<'/wastemanagment/selectplant'>();
   private readonly isOperator = computed(() => isRole('plantOperator', this.session.role()));
   protected readonly type = computed(() => (this.isOperator() ? undefined : this.chosen()?.hndlr_tx));
 
@@ -130,7 +130,7 @@ export default class SelectProcessingPlantComponent {
   protected load() {
     return this.api.load<PlantRecord[]>(this.plants, this.route(), {
       ms: 4000,
-      as: (rows) =>
+      convert: (rows) =>
         (rows ?? [])
           .map(withFigures)
           .filter(({ cnstrctn_in }) => this.type() !== 'stp' || sameId(cnstrctn_in, 0)),

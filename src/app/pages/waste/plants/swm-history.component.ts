@@ -16,7 +16,7 @@ import { isLiquid } from './weights';
   template: `
     <app-page heading="HISTORY">
       <p>All entries need to be in {{ isLiquid(plant()) ? 'MLD' : 'Metric Tons' }}.</p>
-      <app-load-state [loaded]="year">
+      <app-load-state [loadable]="year">
         <app-chart-box kind="line" [height]="400" [labels]="months" [series]="series()" />
       </app-load-state>
     </app-page>

@@ -22,7 +22,7 @@ import { isLiquid, lying } from './weights';
       (searchChange)="search.set($event ?? '')"
       (entered)="load()"
     >
-      <app-load-state [loaded]="plants" [shown]="shown()" empty="No plants yet">
+      <app-load-state [loadable]="plants" [visibleRows]="shown()" empty="No plants yet">
         <button
           *appVirtualFor="let plant of shown(); track 'plnt_id'; height: 160"
           type="button"

@@ -12,7 +12,7 @@ import { DayRecord, PlantRecord, UlbWaste } from './plants.records';
   imports: [BLOCKS, DayCardsComponent],
   template: `
     <app-page close="Cancel" [heading]="(ulb().ulb_nm ?? '–') + ' ' + ('History' | translate)">
-      <app-load-state [loaded]="days">
+      <app-load-state [loadable]="days">
         <app-day-cards [days]="days.value()" [plant]="plant()" />
       </app-load-state>
     </app-page>

@@ -6,7 +6,7 @@ import { isRole } from '@app/providers/roles';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
-import { opened } from '@app/providers/screens/screens';
+import { openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { onNewDay } from '@app/ui/shown-day';
@@ -29,21 +29,21 @@ const ALL = { id: '', name: 'All' };
               required
               label="Select ULB"
               [options]="towns()"
-              [loaded]="ulbs"
+              [loadable]="ulbs"
               [value]="ulb()"
               (valueChange)="ulb.set($event); load()"
             />
           }
           <app-choice
-            few
+            asRadioButtons
             label="Waste type"
             [options]="kinds()"
-            [loaded]="types"
+            [loadable]="types"
             [value]="type()"
             (valueChange)="type.set($event); load()"
           />
         </div>
-        <app-load-state [loaded]="days">
+        <app-load-state [loadable]="days">
           <app-day-cards
             [days]="days.value()"
             [plant]="plant()"
@@ -70,7 +70,7 @@ export default class WasteProcessingComponent {
   private readonly messages = inject(Messages);
   private readonly role = inject(Session).role;
 
-  protected readonly plant = opened<'/app/tabs/wasteprocessing'>();
+  protected readonly plant = openedRecord<'/app/tabs/wasteprocessing'>();
   protected readonly days = new Loadable<DayRecord[]>([]);
   protected readonly ulbs = new Loadable<UlbWaste[]>([]);
   protected readonly types = new Loadable<WasteType[]>([]);

@@ -84,7 +84,7 @@ const weighedOn = (date: string): WeighedDay => ({ date, on: weighedOn });
       >
         <div below class="among">
           <app-label-rows colon [rows]="known()" />
-          <app-load-note [loaded]="loaded" missing="What is entered for this day could not be loaded." />
+          <app-load-note [loadable]="loaded" errorText="What is entered for this day could not be loaded." />
         </div>
       </app-fields>
       <app-label-rows colon [rows]="outcome()" />
@@ -160,13 +160,13 @@ export class WeighingComponent {
       key: 'wste_typ_id',
       label: 'Select waste type',
       kind: 'choice',
-      few: true,
+      asRadioButtons: true,
       required: 'Please select waste type',
-      when: () => !!this.types(),
+      isVisible: () => !!this.types(),
     },
     ...WEIGHTS.map((key): Field => {
       const when = () => key !== 'collected' || receives(this.plant());
-      return { key, label: this.names()[key], kind: 'number', max: MAX_WEIGHT, when };
+      return { key, label: this.names()[key], kind: 'number', max: MAX_WEIGHT, isVisible: when };
     }),
   ]);
   protected readonly known = computed((): LabelRow[] => {
@@ -198,10 +198,10 @@ export class WeighingComponent {
   private readonly shared = computed((): SharedRecord<DaySoFar> => {
     const key = this.weightsKey();
     return {
-      seen: this.day,
+      seenVersion: this.day,
       read: (reader) => this.reread(reader),
       values: (day) => {
-        const sent = this.draftForm.unconfirmedRequest()?.to?.[key] as Weights | undefined;
+        const sent = this.draftForm.unconfirmedRequest()?.changedValues?.[key] as Weights | undefined;
         const stored = inDecimalsOf(sent, storedOf(day, this.plant()));
         return day.entered ? { [key]: stored.some((it) => it !== null) ? stored : null } : {};
       },
@@ -254,7 +254,7 @@ export class WeighingComponent {
     if (!weighed) return;
     const reader = this.api.freshReader();
     const day = await (this.of() === localDay() ? this.read(reader, this.ulbs()) : this.reread(reader));
-    if (weighed === this.weighed()) this.loaded.take(day);
+    if (weighed === this.weighed()) this.loaded.setData(day);
   }
 
   private async reread(reader: FreshReader) {
@@ -305,11 +305,11 @@ export class WeighingComponent {
     const mine = weightsWith(this.draftForm.seen.record());
     if (!this.day() && mine.includes(null)) return this.tell(HALF);
     const saved = await this.records.change({
-      from: this.draftForm,
-      of: this.shared(),
-      to: { [this.weightsKey()]: mine },
+      sender: this.draftForm,
+      record: this.shared(),
+      newValues: { [this.weightsKey()]: mine },
       request: (now, agreed) => {
-        this.loaded.take(now);
+        this.loaded.setData(now);
         const error = errorOf(now, weightsWith(agreed), this.plantAndTypes());
         if (error) return this.tell(error, 'failure');
         return [
@@ -317,7 +317,7 @@ export class WeighingComponent {
           requestOf(now, typed, weightsWith(agreed), this.plantAndTypes()),
         ];
       },
-      leave: () => this.modals.close(typed),
+      onKeepTheirs: () => this.modals.close(typed),
       done: 'Saved',
       failed: 'This could not be saved.',
       dismiss: true,

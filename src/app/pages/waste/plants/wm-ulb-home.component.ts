@@ -20,7 +20,7 @@ const fieldsUpTo = (latest: string): Field[] => [
     label: 'Select ULB',
     kind: 'choice',
     required: 'Please select ulb',
-    when: ({ plnt_id }) => !!plnt_id,
+    isVisible: ({ plnt_id }) => !!plnt_id,
   },
   {
     key: 'date',
@@ -28,8 +28,8 @@ const fieldsUpTo = (latest: string): Field[] => [
     kind: 'date',
     earliest: localDay(365),
     latest,
-    usual: latest,
-    atOnce: true,
+    defaultDay: latest,
+    confirmsAtOnce: true,
     required: 'Select Date',
   },
 ];
@@ -40,7 +40,7 @@ const fieldsUpTo = (latest: string): Field[] => [
   imports: [BLOCKS],
   template: `
     <app-page menu heading="Waste processing" (entered)="load()">
-      <app-load-state [loaded]="plants" empty="No plants yet">
+      <app-load-state [loadable]="plants" empty="No plants yet">
         <app-fields [fields]="fields()" [choices]="choices()" [listOf]="listOf" [(values)]="chosen" />
       </app-load-state>
       @if (plants.value().length) {

@@ -4,7 +4,7 @@ import { isRole } from '@app/providers/roles';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
-import { Screens, opened } from '@app/providers/screens/screens';
+import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { localDay, reverseDate } from '@app/providers/days';
@@ -42,10 +42,10 @@ import { isLiquid, lying, together, written } from './weights';
           <ion-icon [name]="signOf(its)" aria-hidden="true" />
           {{ isLiquid(its) ? 'Liquid Waste Management' : its.wste_typ_nm }}
         </h2>
-        <app-load-note [loaded]="details" />
+        <app-load-note [loadable]="details" />
         <app-figure-cards [figures]="figures()" [loading]="details.isLoading()" />
         <app-area-table
-          [loaded]="details"
+          [loadable]="details"
           [rows]="ulbs()"
           [columns]="columns()"
           [number]="isLiquid(its) ? 'Sno' : 'S.No'"
@@ -90,7 +90,7 @@ export default class WpPlantHomeComponent {
   private readonly screens = inject(Screens);
   private readonly role = inject(Session).role;
 
-  protected readonly plant = opened<'/wastemanagment/plant-home'>();
+  protected readonly plant = openedRecord<'/wastemanagment/plant-home'>();
   protected readonly details = new Loadable<PlantDetails[]>([]);
   protected readonly known = computed(() => this.details.value().at(0));
   protected readonly ulbs = computed(() => this.known()?.ulb_ftls ?? []);

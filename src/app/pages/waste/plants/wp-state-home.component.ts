@@ -29,7 +29,7 @@ const LABELS: Record<number, [received: string, processed: string, left: string]
   imports: [BLOCKS],
   template: `
     <app-page menu heading="Waste Management" [subheading]="place()" (entered)="load()">
-      <app-load-state [loaded]="summary" empty="No plants yet">
+      <app-load-state [loadable]="summary" empty="No plants yet">
         @for (category of cards(); track category.name) {
           <ion-card>
             <h2><ion-icon [name]="category.sign" aria-hidden="true" /> {{ category.name }}</h2>

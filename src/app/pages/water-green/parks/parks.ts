@@ -19,7 +19,7 @@ const NEEDED = [
 export const NEW_PARK: RecordForm = {
   name: 'new park',
   heading: 'Add New Park',
-  button: 'Save Park',
+  submitLabel: 'Save Park',
   fields: [
     asked('developed_or_not', 'Developed'),
     {
@@ -27,9 +27,9 @@ export const NEW_PARK: RecordForm = {
       label: 'Area',
       kind: 'number',
       min: Number.MIN_VALUE,
-      outside: 'Please fill area',
+      outOfRange: 'Please fill area',
       required: 'Please fill area',
-      when: ({ developed_or_not, area }) => developed_or_not === '1' || !isNothing(area),
+      isVisible: ({ developed_or_not, area }) => developed_or_not === '1' || !isNothing(area),
     },
     { key: 'prk_nm', label: 'Park name', required: 'Enter the name of the park' },
     asked('rfrbshmnt_in', 'Refurbishment / Repairs'),
@@ -38,19 +38,19 @@ export const NEW_PARK: RecordForm = {
     { key: 'rmrks', label: 'Remarks (Optional)', kind: 'lines' },
   ],
   photos: { label: 'Capture Images', photos: 'attachments', limit: 5, required: 'Take a photo' },
-  photosAbove: 'rmrks',
-  photoAs: attached,
-  missing(park) {
+  photosAboveField: 'rmrks',
+  convertPhoto: attached,
+  whyIncomplete(park) {
     if (NEEDED.some((key) => isNothing(park[key]))) return 'Please fill all Mandatory fields';
     return park['developed_or_not'] === '1' && !Number(park['area']) ? 'Please fill area' : undefined;
   },
-  here: { as: 'following', named: true, required: 'Please turn on location' },
-  request: (park, { owner, sample }) => [
+  userLocation: { mode: 'following', needsArea: true, required: 'Please turn on location' },
+  request: (park, { owner, locationSample }) => [
     'rivo/park/addParks',
     {
       prk_nm: park['prk_nm'],
       ...owner,
-      location: sample,
+      location: locationSample,
       attachments: park['attachments'],
       rfrbshmnt_in: park['rfrbshmnt_in'],
       gym_eqpmnt_in: park['gym_eqpmnt_in'],
@@ -64,13 +64,13 @@ export const NEW_PARK: RecordForm = {
     done: 'Park added successfully!',
     doneMs: 2000,
     failed: 'Failed to add park. Please check your connection.',
-    unexplained: 'Failed to add park. Please try again.',
+    failedWithoutReason: 'Failed to add park. Please try again.',
   },
 };
 
 export const PARKS: Register<ParkRow> = {
   title: 'Parks',
-  total: 'Total Parks',
+  countText: 'Total Parks',
   search: 'Search parks...',
   id: 'prk_id',
   name: 'prk_nm',
@@ -84,7 +84,7 @@ export const PARKS: Register<ParkRow> = {
     ['remarks:', park.rmrks],
   ],
   photos: photosOf,
-  pin: 'Park Location',
+  pinText: 'Park Location',
   empty: 'No parks yet',
   add: () => NEW_PARK,
 };

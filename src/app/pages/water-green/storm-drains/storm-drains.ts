@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { RecordForm } from '@app/town/record-form/record-form';
-import { Register, Report, statedOwner } from '@app/town/register/register';
+import { Register, Report, ownerOrNull } from '@app/town/register/register';
 import { RegisterAddComponent } from '@app/town/register/register-add.component';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { RegisterReportComponent } from '@app/town/register/register-report.component';
@@ -20,7 +20,7 @@ const exists = ({ is_swd_exists }: Values) => is_swd_exists === 1;
 export const NEW_POINT: RecordForm = {
   name: 'new swd',
   heading: 'Add New Storm Water Drain',
-  button: 'ADD SWD',
+  submitLabel: 'ADD SWD',
   fields: [
     {
       key: 'is_swd_exists',
@@ -33,25 +33,40 @@ export const NEW_POINT: RecordForm = {
       label: 'Name of the location',
       maxLength: 50,
       required: 'Please enter Name of location.',
-      when: exists,
+      isVisible: exists,
     },
-    { ...FIXED, when: exists },
+    { ...FIXED, isVisible: exists },
   ],
-  forgets: true,
+  clearsHiddenValues: true,
   photos: [
     {
       caption: 'Capture Image',
       photo: 'sitePhoto',
       required: 'Please Capture Image.',
-      when: (point) => exists(point) && !!point['msh_nt_fx_in'],
+      isVisible: (point) => exists(point) && !!point['msh_nt_fx_in'],
     },
   ],
-  here: { as: 'following', named: true, required: 'Location not available.' },
-  request: ({ is_swd_exists, lctn_nm = null, msh_nt_fx_in = null, sitePhoto = null }, { owner, sample }) => [
+  userLocation: { mode: 'following', needsArea: true, required: 'Location not available.' },
+  request: (
+    { is_swd_exists, lctn_nm = null, msh_nt_fx_in = null, sitePhoto = null },
+    { owner, locationSample },
+  ) => [
     'rivo/add-strm-water-drns',
-    { is_swd_exists, lctn_nm, msh_nt_fx_in, sitePhoto, currentLocation: sample, ...statedOwner(owner) },
+    {
+      is_swd_exists,
+      lctn_nm,
+      msh_nt_fx_in,
+      sitePhoto,
+      currentLocation: locationSample,
+      ...ownerOrNull(owner),
+    },
   ],
-  texts: { done: 'Storm Water Drain Added successfully', inServerWords: true, ms: 3000, missingMs: 3000 },
+  texts: {
+    done: 'Storm Water Drain Added successfully',
+    showsServerMessage: true,
+    ms: 3000,
+    missingMs: 3000,
+  },
 };
 
 const PHOTO = { caption: 'Capture Image', photo: 'sitePhoto' };
@@ -70,19 +85,22 @@ export const STORM_DRAINS: Register<SwdPoint> = {
   empty: 'No Storm Water Drain records found',
   add: '/strom-water-drains/add-strom-water',
   details: '/strom-water-drains/details',
-  removal: ({ swd_id }) => route`rivo/inactive-strm-water-drn/${swd_id}`,
+  deleteRoute: ({ swd_id }) => route`rivo/inactive-strm-water-drn/${swd_id}`,
 };
 
 /** The screen of a drain. Asks for a report only if the server says that the drain has no mesh or net. */
 export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
-  of: STORM_DRAINS,
-  none: 'Choose a drain from the list.',
+  register: STORM_DRAINS,
+  notOpenedText: 'Choose a drain from the list.',
   history: ({ swd_id }) => route`rivo/get-strom-water-hstry/${swd_id}`,
-  renews: (answers): Partial<SwdHistoryRow> =>
+  updatedValues: (answers): Partial<SwdHistoryRow> =>
     isAnsweredYes(answers)
       ? { msh_nt_fx_in: 1, msh_nt_fx_in_txt: 'Yes', aftr_nt_fx_url_tx: answers['sitePhoto'] as string }
       : {},
-  past: ({ lctn_nm, msh_nt_fx_in_txt }) => [lctn_nm ?? '', [['Are mesh/nets fixed', msh_nt_fx_in_txt]]],
+  describeReport: ({ lctn_nm, msh_nt_fx_in_txt }) => [
+    lctn_nm ?? '',
+    [['Are mesh/nets fixed', msh_nt_fx_in_txt]],
+  ],
   form: (point) => {
     const { swd_id, lctn_nm, msh_nt_fx_in_txt } = point;
     const isFixed = sameId(point.msh_nt_fx_in, 1);
@@ -91,22 +109,22 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
       name: `report swd ${swd_id}`,
       heading: 'SWD Summary',
       subheading: lctn_nm,
-      button: isUnfixed ? 'UPDATE SWD' : undefined,
+      submitLabel: isUnfixed ? 'UPDATE SWD' : undefined,
       record: isUnfixed ? { msh_nt_fx_in: 2 } : undefined,
       about: () => [
         ['SWD Exist', point.is_swd_exists_in_txt],
         ...(lctn_nm ? [['Location', lctn_nm] as const] : []),
         ...(isFixed ? [['Are mesh/nets fixed', msh_nt_fx_in_txt] as const] : []),
       ],
-      shown: [
+      existingPhotos: [
         { url: (isFixed && point.aftr_nt_fx_url_tx) || '', caption: 'Master Image' },
         { url: (isUnfixed && point.bfr_nt_fx_url_tx) || '', caption: 'Before Image' },
       ],
       fields: isUnfixed ? [{ ...FIXED, required: 'Please select mesh/nets fixed' }] : [],
       photos: isUnfixed
         ? [
-            { ...PHOTO, required: 'Please Capture image', when: isAnsweredYes },
-            { ...PHOTO, when: (answer) => !isAnsweredYes(answer) },
+            { ...PHOTO, required: 'Please Capture image', isVisible: isAnsweredYes },
+            { ...PHOTO, isVisible: (answer) => !isAnsweredYes(answer) },
           ]
         : [],
       request: ({ msh_nt_fx_in, sitePhoto = null }) => [

@@ -6,7 +6,7 @@ import { Messages } from '@app/providers/messages';
 import { Point, pointOf } from '@app/providers/position/point';
 import { FormLocation } from '@app/providers/position/form-location';
 import { sameId } from '@app/providers/same';
-import { OpenForm } from '@app/town/record-form/record-form';
+import { SavableForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values, isNothing } from '@app/ui/fields/fields';
@@ -86,25 +86,25 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   protected readonly written = placeInText;
   protected readonly next = (id: string) => `${addressOf(this.asset())}/edit/${id}?tab=water-quality`;
   protected readonly isStored = computed(() => !!this.record()[this.asset().id]);
-  protected readonly form = computed((): OpenForm => {
+  protected readonly form = computed((): SavableForm => {
     const [asset, record] = [this.asset(), this.record()];
     const form = {
       ...formOf(asset, record, this.known()),
-      follow: (record: Values) => this.check(record),
-      missing: (record: Values) => (pointOf(record) ? undefined : ''),
-      refused: (record: Values) => this.refused(record),
+      onChange: (record: Values) => this.check(record),
+      whyIncomplete: (record: Values) => (pointOf(record) ? undefined : ''),
+      whyRefused: (record: Values) => this.refused(record),
     };
     const isIt = (row: Values) => sameId(row[asset.id], record[asset.id]);
     const reread = async (reader: FreshReader) => {
       const row = await reader.row(asset.list, isIt, { or: record });
-      return row && { ...formOf(asset, row), whyNot: undefined };
+      return row && { ...formOf(asset, row), whyReadOnly: undefined };
     };
     const listed = () => ({
       rte: asset.list,
       idOf: (row: Values) => row[asset.id],
       nameOf: (row: Values) => asset.nameOf(row as Row),
     });
-    return this.isStored() ? { ...form, reread } : { ...form, listed, parent: this.parent() };
+    return this.isStored() ? { ...form, reread } : { ...form, recordList: listed, parent: this.parent() };
   });
   private lastChecked: unknown;
 
@@ -117,7 +117,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     const { after } = this.asset();
     if (!after) return 'none';
     const isIt = (row: Values) => sameId(row[after.id], this.recordForm().record()[after.id]);
-    return { seen: () => ({}), read: (reader) => reader.row(after.list, isIt) };
+    return { seenVersion: () => ({}), read: (reader) => reader.row(after.list, isIt) };
   }
 
   /** Returns why the record can't be saved, such as a tank with 3 terminals already. */

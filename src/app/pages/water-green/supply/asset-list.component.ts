@@ -15,7 +15,7 @@ addIcons({ add });
   imports: [BLOCKS, AssetRowsComponent, IonRefresher, IonRefresherContent],
   template: `
     <app-page
-      [fallback]="home() ? undefined : '/water-service'"
+      [defaultBack]="home() ? undefined : '/water-service'"
       [heading]="home() ? 'Water Service Management' : asset().title"
       (entered)="entered.set(entered() + 1)"
     >

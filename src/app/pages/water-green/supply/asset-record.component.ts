@@ -6,7 +6,7 @@ import { sameId } from '@app/providers/same';
 import { Loadable } from '@app/providers/loadable';
 import { Messages } from '@app/providers/messages';
 import { pointOf } from '@app/providers/position/point';
-import { Screens, opened } from '@app/providers/screens/screens';
+import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values } from '@app/ui/fields/fields';
 import { Modals } from '@app/ui/page/modals';
@@ -23,11 +23,11 @@ const TABS = { details: 'Details', 'water-quality': 'Water Quality' };
   selector: 'app-asset-record',
   imports: [BLOCKS, WaterTestRowsComponent],
   template: `
-    <app-page [heading]="'Edit ' + asset().name" [fallback]="addressOf(asset())" (entered)="enter()">
+    <app-page [heading]="'Edit ' + asset().name" [defaultBack]="addressOf(asset())" (entered)="enter()">
       <ion-button end aria-label="Refresh" (click)="load()">
         <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
       </ion-button>
-      <app-load-state [loaded]="record" [empty]="asset().notFound">
+      <app-load-state [loadable]="record" [empty]="asset().notFound">
         @if (record.value(); as its) {
           <header class="app-subject">
             <h2>{{ asset().nameOf(its) }}</h2>
@@ -108,7 +108,7 @@ export class AssetRecordComponent<Row extends object> {
   protected load() {
     const { list, id } = this.asset();
     return this.api.load<Row | null, Row[]>(this.record, list, {
-      as: (rows) => rows?.find((row) => sameId(row[id], this.id())) ?? null,
+      convert: (rows) => rows?.find((row) => sameId(row[id], this.id())) ?? null,
     });
   }
 
@@ -141,8 +141,8 @@ export class AssetRecordComponent<Row extends object> {
         [back]="addressOf(asset())"
       />
     } @else {
-      <app-page [heading]="'Add ' + asset().name" [fallback]="addressOf(asset())" (entered)="load()">
-        <app-load-state [loaded]="isFed() ? parents : feeders" [empty]="lacks().before ?? ''">
+      <app-page [heading]="'Add ' + asset().name" [defaultBack]="addressOf(asset())" (entered)="load()">
+        <app-load-state [loadable]="isFed() ? parents : feeders" [empty]="lacks().before ?? ''">
           <ion-button ifEmpty (click)="addFirst()">Add {{ lacks().after?.name }}</ion-button>
         </app-load-state>
       </app-page>
@@ -158,7 +158,7 @@ export class NewAssetComponent<Row extends object> implements OnInit {
   private readonly api = inject(Api);
   private readonly screens = inject(Screens);
   /** The plant or tank whose screen the user came from. */
-  protected readonly from = opened<Values>();
+  protected readonly from = openedRecord<Values>();
 
   readonly asset = input.required<WaterAsset<Row>>();
   protected readonly addressOf = addressOf;

@@ -25,7 +25,7 @@ addIcons({ beakerOutline });
         <ion-button (click)="add(next())">Add {{ next().name }}</ion-button>
       </app-empty-state>
     }
-    <app-load-state [loaded]="rows()" [empty]="'No ' + next().title">
+    <app-load-state [loadable]="rows()" [empty]="'No ' + next().title">
       <p ifEmpty>{{ home() ? asset().empty : first() }}</p>
       <ion-button ifEmpty (click)="add(next())">Add {{ next().name }}</ion-button>
       <div *appVirtualFor="let row of rows().value(); track idOf; height: 150" class="app-beside">

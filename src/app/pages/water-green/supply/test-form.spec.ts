@@ -17,7 +17,7 @@ it('leaves a corrected test at the time of its measurement, however the server w
   const form = testForm(tank, test);
   const [rte, body] = form.request(
     { ...form.record, ws_dvc_id: 2, phValue: '7.2', chlorineValue: '0.5' },
-    { owner: {}, at: {} },
+    { owner: {}, location: {} },
   );
   expect(rte).toBe('water-service/update/watertest');
   expect(body).toMatchObject({
@@ -31,7 +31,7 @@ it('leaves a corrected test at the time of its measurement, however the server w
 
 it('stays on the day of its values when it comes back later', () => {
   const dayOf = (form = testForm(tank)) => {
-    const [, body] = form.request({ phValue: '7' }, { owner: {}, at: {} });
+    const [, body] = form.request({ phValue: '7' }, { owner: {}, location: {} });
     return formatDate((body as { testDate: string }).testDate, 'server');
   };
   expect(dayOf()).toBe(localDay());
@@ -46,6 +46,6 @@ it('leaves the readings of an old test as they stood', () => {
     chlrn_vl_ct: '<0.2',
   } as unknown as WaterTestRow;
   const form = testForm(tank, test);
-  const [, body] = form.request({ ...form.record, notes: 'Measured twice' }, { owner: {}, at: {} });
+  const [, body] = form.request({ ...form.record, notes: 'Measured twice' }, { owner: {}, location: {} });
   expect(body).toMatchObject({ phValue: '7,2', chlorineValue: '<0.2', notes: 'Measured twice' });
 });

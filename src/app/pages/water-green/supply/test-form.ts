@@ -1,5 +1,5 @@
 import type { FreshReader } from '@app/providers/api-service/fresh-reader';
-import type { Listed } from '@app/providers/records/arrival-checks';
+import type { RecordList } from '@app/providers/records/arrival-checks';
 import type { Change } from '@app/providers/records/records';
 import { sameId, sameValue } from '@app/providers/same';
 import { asNumber, byEitherName } from '@app/providers/legacy-values';
@@ -60,9 +60,9 @@ export const deletionOf = (
   from: object,
   question: string,
 ): Change<WaterTestRow, unknown> => ({
-  from,
-  of: {
-    seen: () => test,
+  sender: from,
+  record: {
+    seenVersion: () => test,
     read: (reader) => testNow(reader, test),
     values: ({ ph_vl_ct, chlrn_vl_ct, nts_txt, img_url_txt }) => ({
       pH: ph_vl_ct,
@@ -73,22 +73,22 @@ export const deletionOf = (
     describe: (keys, values) =>
       keys.map((key) => (key === PHOTO ? key : `${key}: ${(values[key] as string) ?? '–'}`)).join(', '),
   },
-  to: null,
-  action: { header: 'Confirm Delete', question, yes: 'Delete' },
+  newValues: null,
+  action: { header: 'Confirm Delete', question, confirmLabel: 'Delete' },
   request: () => ['water-service/delete/watertest', { id: String(test.ws_qlty_rn_id) }],
   done: 'Water quality test deleted successfully',
   doneMs: 2000,
-  alert: 'Error',
+  alertHeading: 'Error',
   failed: 'Failed to delete water quality test',
 });
 
-export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): Listed => ({
+export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): RecordList => ({
   rte: testsAt(entityId, entityType)[0],
   post: testsAt(entityId, entityType)[1],
   idOf: ({ ws_qlty_rn_id }) => ws_qlty_rn_id,
   nameOf: ({ qlty_rn_ts, ph_vl_ct, chlrn_vl_ct }) =>
     `${formatDate(qlty_rn_ts as string, 'waterTest')}, pH ${ph_vl_ct ?? '–'}, chlorine ${chlrn_vl_ct ?? '–'} ppm`,
-  isLike: ({ ph_vl_ct, chlrn_vl_ct }, { body }) =>
+  isSimilar: ({ ph_vl_ct, chlrn_vl_ct }, { body }) =>
     sameValue(ph_vl_ct, body.phValue) && sameValue(chlrn_vl_ct, body.chlorineValue),
 });
 
@@ -101,9 +101,12 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
   return {
     name: `water test ${test?.ws_qlty_rn_id ?? `${entityType} ${entityId}`}`,
     heading: `${test ? 'Edit' : 'Add'} Water Quality Test`,
-    button: `${test ? 'Update' : 'Save'} Water Quality Test`,
+    submitLabel: `${test ? 'Update' : 'Save'} Water Quality Test`,
     about: () => [[KINDS[entityType] ?? KINDS.terminal, name()]],
-    among: { below: 'chlorineValue', rows: () => [['Test Date', formatDate(testDate, 'dayOfReport')]] },
+    rowsBetweenFields: {
+      below: 'chlorineValue',
+      rows: () => [['Test Date', formatDate(testDate, 'dayOfReport')]],
+    },
     record: test && {
       ws_dvc_id: test.ws_dvc_id,
       phValue: test.ph_vl_ct,
@@ -111,7 +114,7 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
       notes: test.nts_txt ?? '',
       imageUrl: test.img_url_txt ?? '',
     },
-    shown: test?.img_url_txt ? [{ url: test.img_url_txt }] : [],
+    existingPhotos: test?.img_url_txt ? [{ url: test.img_url_txt }] : [],
     fields: [
       {
         key: 'ws_dvc_id',
@@ -126,7 +129,7 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
         placeholder: 'Enter pH value (0-14)',
         kind: 'number',
         max: 14,
-        outside: 'pH value is required and must be between 0 and 14',
+        outOfRange: 'pH value is required and must be between 0 and 14',
         required: 'pH value is required and must be between 0 and 14',
       },
       {
@@ -135,7 +138,7 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
         placeholder: 'Enter chlorine value (0-10 ppm)',
         kind: 'number',
         max: 10,
-        outside: 'Chlorine value is required and must be between 0 and 10',
+        outOfRange: 'Chlorine value is required and must be between 0 and 10',
         required: 'Chlorine value is required and must be between 0 and 10',
       },
       {
@@ -146,18 +149,18 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
         lines: 3,
       },
     ],
-    lists: [
+    optionLists: [
       {
         field: 'ws_dvc_id',
         rte: 'water-service/getDevices',
         id: 'ws_dvc_id',
         name: 'ws_dvc_nm',
-        choosesOnly: true,
+        selectsSingleOption: true,
       },
     ],
     photos: [{ caption: PHOTO, photo: 'imageUrl' }],
-    together: [['ws_dvc_id', 'phValue', 'chlorineValue', 'imageUrl']],
-    photoWords: {
+    valueGroups: [['ws_dvc_id', 'phValue', 'chlorineValue', 'imageUrl']],
+    photoTexts: {
       take: test?.img_url_txt ? 'Change Image' : 'Capture Test Image',
       change: 'Change Image',
     },
@@ -179,13 +182,13 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
       };
       return [`water-service/${test ? 'update' : 'add'}/watertest`, { ...body, ...stored }];
     },
-    on: test ? undefined : (other) => testForm(tested, undefined, other),
+    forDay: test ? undefined : (other) => testForm(tested, undefined, other),
     texts: {
-      photo: 'Image captured successfully',
+      photoTaken: 'Image captured successfully',
       noPhoto: 'No image captured',
       done: `Water quality test ${test ? 'updated' : 'added'} successfully`,
       doneMs: 2000,
-      alert: 'Error',
+      alertHeading: 'Error',
       failed: 'Failed to save water quality test',
     },
   };

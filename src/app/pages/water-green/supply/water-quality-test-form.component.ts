@@ -18,8 +18,8 @@ import { sameId } from '@app/providers/same';
 import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import type { ParentRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
-import { Screens, opened } from '@app/providers/screens/screens';
-import { OpenForm } from '@app/town/record-form/record-form';
+import { Screens, openedRecord } from '@app/providers/screens/screens';
+import { SavableForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { PLANTS, TANKS, TERMINALS, WaterAsset } from './assets';
@@ -38,7 +38,7 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
   imports: [BLOCKS, RecordFormComponent],
   template: `
     @if (form(); as form) {
-      <app-record-form [form]="form" [fallback]="list()">
+      <app-record-form [form]="form" [defaultBack]="list()">
         @if (test(); as stored) {
           <ion-button end aria-label="Delete" (click)="deleteTest(stored)">
             <ion-icon slot="icon-only" name="trash" aria-hidden="true" />
@@ -49,8 +49,8 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
         >
       </app-record-form>
     } @else {
-      <app-page heading="Edit Water Quality Test" fallback="/water-service">
-        <app-load-state [loaded]="tests" [shown]="[]" none="This test is not known." />
+      <app-page heading="Edit Water Quality Test" defaultBack="/water-service">
+        <app-load-state [loadable]="tests" [visibleRows]="[]" noneHeading="This test is not known." />
       </app-page>
     }
   `,
@@ -67,7 +67,7 @@ export default class WaterQualityTestFormComponent implements OnInit {
   private readonly kind = computed(() => (this.entityType() in ASSETS ? this.entityType() : 'plant'));
   protected readonly tests = new Loadable<WaterTestRow[]>([]);
   private readonly assets = new Loadable<Record<string, unknown>[]>([]);
-  private readonly opened = opened<WaterTestRow>();
+  private readonly opened = openedRecord<WaterTestRow>();
   /** The test as it is now: `opened` may be out of date. */
   private readonly latest = signal<WaterTestRow | null | undefined>(undefined);
   protected readonly test = computed(
@@ -84,12 +84,12 @@ export default class WaterQualityTestFormComponent implements OnInit {
   private readonly testedKind = computed(
     () => this.test()?.enty_typ_txt ?? (this.testId() ? '' : this.kind()),
   );
-  protected readonly form = computed((): OpenForm | undefined => {
+  protected readonly form = computed((): SavableForm | undefined => {
     const test = this.test();
     if (test) return { ...this.formOf(test), reread: (reader) => this.rereadForm(reader, test) };
     const tested = { entityType: this.kind(), entityId: this.entityId() };
-    const parent: ParentRecord = { seen: () => ({}), read: (reader) => this.assetNow(reader) };
-    return this.testId() ? undefined : { ...this.formOf(), listed: () => testsOf(tested), parent };
+    const parent: ParentRecord = { seenVersion: () => ({}), read: (reader) => this.assetNow(reader) };
+    return this.testId() ? undefined : { ...this.formOf(), recordList: () => testsOf(tested), parent };
   });
 
   private readonly recordForm = viewChild(RecordFormComponent);
@@ -105,7 +105,7 @@ export default class WaterQualityTestFormComponent implements OnInit {
     const known = this.opened();
     if (!this.testId()) return;
     if (known) this.latest.set(await testNow(this.api.freshReader(), known));
-    else this.api.load(this.tests, TESTS, { as: listedTests });
+    else this.api.load(this.tests, TESTS, { convert: listedTests });
   }
 
   private formOf(test?: WaterTestRow) {
@@ -118,12 +118,12 @@ export default class WaterQualityTestFormComponent implements OnInit {
     };
     // If the assets could not be loaded, try again when the user types.
     const follow = () => void (this.assets.state() === 'failed' && this.assets.reload?.());
-    return { ...testForm({ entityType, entityId, name }, test), follow };
+    return { ...testForm({ entityType, entityId, name }, test), onChange: follow };
   }
 
   private async rereadForm(reader: FreshReader, test: WaterTestRow) {
     const now = await testNow(reader, test);
-    return now && { ...this.formOf(now), whyNot: undefined };
+    return now && { ...this.formOf(now), whyReadOnly: undefined };
   }
 
   /** Reads the tested asset again: a colleague may have deleted it. */

@@ -14,7 +14,7 @@ import trash from '@icons/trash.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { Loadable, leaveOut } from '@app/providers/loadable';
+import { Loadable, removeRows } from '@app/providers/loadable';
 import { sameId } from '@app/providers/same';
 import { Screens } from '@app/providers/screens/screens';
 import { formatDate } from '@app/providers/days';
@@ -41,7 +41,7 @@ addIcons({ add, trash });
         </ion-button>
       }
     </h2>
-    <app-load-state [loaded]="tests" [empty]="empty()">
+    <app-load-state [loadable]="tests" [empty]="empty()">
       @if (embedded() && !isOfPlant()) {
         <p>Showing {{ shown().length }} tests for {{ entityType() }} {{ entityId() }}</p>
       }
@@ -159,13 +159,13 @@ export class WaterTestRowsComponent {
     const tested = { enty_id: this.entityId(), enty_typ_txt: this.entityType() };
     // The server may not say which asset was tested, so add it here.
     const as = (rows: WaterTestRow[] | null) => (rows ?? []).map((test) => ({ ...test, ...tested }));
-    return this.api.load(this.tests, rte, { post, as });
+    return this.api.load(this.tests, rte, { post, convert: as });
   }
 
   protected async delete(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test?';
     const deleted = await this.records.change(deletionOf(test, test, question));
-    if (deleted) leaveOut(this.tests, ({ ws_qlty_rn_id }) => sameId(ws_qlty_rn_id, test.ws_qlty_rn_id));
+    if (deleted) removeRows(this.tests, ({ ws_qlty_rn_id }) => sameId(ws_qlty_rn_id, test.ws_qlty_rn_id));
     await this.load();
   }
 
@@ -184,7 +184,11 @@ export class WaterTestRowsComponent {
   selector: 'app-water-quality-test-list',
   imports: [BLOCKS, WaterTestRowsComponent],
   template: `
-    <app-page heading="Water Quality Tests" fallback="/water-service" (entered)="entered.set(entered() + 1)">
+    <app-page
+      heading="Water Quality Tests"
+      defaultBack="/water-service"
+      (entered)="entered.set(entered() + 1)"
+    >
       <app-water-test-rows #rows [entityType]="entityType()" [entityId]="entityId()" [entered]="entered()" />
       <ion-fab slot="fixed" vertical="bottom" horizontal="end">
         <ion-fab-button aria-label="Add" (click)="rows.add()">

@@ -1,5 +1,5 @@
 import { Component, computed } from '@angular/core';
-import { chosenHere } from '@app/providers/screens/screens';
+import { rememberedChoice } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AssetListComponent } from './asset-list.component';
 import { PLANTS, TANKS, TERMINALS, WaterAsset } from './assets';
@@ -24,7 +24,7 @@ const SEGMENTS = { filtrationPlants: PLANTS, overheadTanks: TANKS, consumerTermi
   `,
 })
 export class WaterServiceComponent {
-  protected readonly selectedSegment = chosenHere<keyof typeof SEGMENTS>(() => 'filtrationPlants');
+  protected readonly selectedSegment = rememberedChoice<keyof typeof SEGMENTS>(() => 'filtrationPlants');
   protected readonly shown = computed(() => SEGMENTS[this.selectedSegment()] as WaterAsset<object>);
 }
 

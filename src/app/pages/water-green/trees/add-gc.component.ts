@@ -16,7 +16,7 @@ import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { Point, distance, pointOf } from '@app/providers/position/point';
-import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
+import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { ArrivalCheck } from '@app/providers/records/sent-request';
 import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
@@ -59,7 +59,7 @@ export default class AddGcComponent {
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
-  private readonly opened = opened<'/green-coverage/add'>();
+  private readonly opened = openedRecord<'/green-coverage/add'>();
   private readonly owner = ownerHere().owner;
   private readonly roads = new Loadable<GcRoad[]>([]);
   protected readonly road = listedRow<GcRoad | undefined>(
@@ -68,7 +68,7 @@ export default class AddGcComponent {
     this.opened,
   );
   private readonly sharedRoad: SharedRecord<GcRoad> = {
-    seen: this.road,
+    seenVersion: this.road,
     read: (reader) =>
       reader.row<GcRoad>(roadsOf(this.key().svm_id), ({ rd_id }) => sameId(rd_id, this.key().rd_id)),
     values: ({ mdn_in }) => ({ median: isSet(mdn_in) ? 1 : 0 }),
@@ -80,7 +80,7 @@ export default class AddGcComponent {
   }));
   protected readonly points = new Loadable<GcTreePoint[]>([]);
   /** Points saved since `points` was loaded. */
-  private readonly savedPoints = chosenHere<readonly GcTreePoint[]>(() => []);
+  private readonly savedPoints = rememberedChoice<readonly GcTreePoint[]>(() => []);
   private readonly allPoints = computed(() => [...this.savedPoints(), ...this.points.value()]);
   protected readonly isKnown = computed(() => this.points.isKnown() || this.savedPoints().length > 0);
   /** All points with a location, newest first. */
@@ -140,7 +140,7 @@ export default class AddGcComponent {
     const open = counted && (target > 0 ? target - counted.length : 0);
     const metres = Number(((road.rd_lngth_ct || 0) * 1000).toFixed(2));
     return [
-      ...(metres > 0 ? [{ label: 'Length of Road', value: `${metres} mtrs`, wide: true }] : []),
+      ...(metres > 0 ? [{ label: 'Length of Road', value: `${metres} mtrs`, isWide: true }] : []),
       { label: 'Target Trees', value: target },
       { label: 'Planted', value: counted?.filter((it) => isSet(it.tree_in)).length, tone: 'success' },
       { label: 'Surveyed', value: counted?.length },
@@ -190,7 +190,7 @@ export default class AddGcComponent {
       post: this.key(),
       idOf: ({ cvrge_id }) => cvrge_id,
       nameOf: ({ tree_tx, i_ts_grid }) => [tree_tx, i_ts_grid].filter(Boolean).join(', '),
-      isLike: (point, { body }) => isAt(point, body),
+      isSimilar: (point, { body }) => isAt(point, body),
     })),
     existingIds: async () => this.points.value().map(({ cvrge_id }) => cvrge_id),
   };
@@ -242,9 +242,9 @@ export default class AddGcComponent {
     let changed: unknown;
     try {
       changed = await this.records.change({
-        from: this.medianSwitch,
-        of: this.sharedRoad,
-        to: { median },
+        sender: this.medianSwitch,
+        record: this.sharedRoad,
+        newValues: { median },
         request: () => ['rivo/median/update', { rd_id, svm_id, median }],
         failed: 'Failed to update median',
         ms: 4000,
@@ -299,14 +299,14 @@ export default class AddGcComponent {
       acknwlgsts_in: this.mark() === END ? 1 : null,
     };
     const saved = await this.records.add({
-      from: this.draftForm,
+      sender: this.draftForm,
       parent: 'none',
       request: () => ['rivo/greenCoverage/add', post],
       done: SAVED,
       dismiss: true,
       ms: SAVED_MS,
       failed: 'Error adding green coverage data',
-      unexplained: 'Failed to add green coverage data',
+      failedWithoutReason: 'Failed to add green coverage data',
     });
     if (!saved) return this.draftForm.unsure() ? this.load() : undefined;
     this.savedAt = Date.now();

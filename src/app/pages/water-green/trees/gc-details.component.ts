@@ -11,7 +11,7 @@ import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { pointOf } from '@app/providers/position/point';
-import { Screens, opened } from '@app/providers/screens/screens';
+import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
@@ -88,7 +88,7 @@ export default class GcDetailsComponent {
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
-  private readonly opened = opened<'/green-coverage/details'>();
+  private readonly opened = openedRecord<'/green-coverage/details'>();
   private readonly points = new Loadable<GcTreePoint[]>([]);
   private readonly isIt = ({ cvrge_id }: GcTreePoint) => sameId(cvrge_id, this.opened()?.cvrge_id);
   /** A reload must not hide the field that contains the new photo. */
@@ -121,10 +121,10 @@ export default class GcDetailsComponent {
   });
   private readonly here = new FormLocation(() => (this.isBare() ? 'following' : undefined));
   private readonly tree: SharedRecord<GcTreePoint> = {
-    seen: this.point,
+    seenVersion: this.point,
     read: (reader) => reader.row(POINTS, this.isIt, { post: this.opened()?.road }),
     values: ({ tree_in, img_url_tx }) => ({ tree_in, photos: img_url_tx }),
-    together: [['tree_in', 'photos']],
+    valueGroups: [['tree_in', 'photos']],
     describe: () => 'A colleague has planted a tree here. Your photo and place would replace theirs.',
   };
   protected readonly draftForm = new DraftForm(
@@ -147,17 +147,17 @@ export default class GcDetailsComponent {
     if (!at) return;
     const [{ url }] = photos;
     const saved = await this.records.change({
-      from: this.draftForm,
-      of: this.tree,
-      to: { tree_in: 1, photos: url },
-      action: { header: 'Save it anyway?', yes: 'Save mine' },
+      sender: this.draftForm,
+      record: this.tree,
+      newValues: { tree_in: 1, photos: url },
+      action: { header: 'Save it anyway?', confirmLabel: 'Save mine' },
       request: ({ cvrge_id }) => [
         'rivo/greenCoverage/trees/update',
         { cvrge_id, imge_url_tx: url, lat: at.lat, lng: at.lng },
       ],
       done: 'Tree updated successfully',
       failed: 'Error updating tree',
-      unexplained: 'Failed to update tree',
+      failedWithoutReason: 'Failed to update tree',
       ms: 4000,
     });
     if (saved) await this.screens.navigateBack('/green-coverage/add');

@@ -27,13 +27,18 @@ const writtenShare = ({ count, percent }: Share) => ({ value: count, note: `${pe
     <app-page
       heading="Green Coverage"
       menu
-      searchFor="Search by road name"
+      searchLabel="Search by road name"
       [(search)]="search"
       (entered)="load()"
     >
       <app-svm-choice [(place)]="here.place" (placeChange)="load()" />
       @if (here.owner().svm_id) {
-        <app-load-state empty="No roads yet" none="No road of that name" [loaded]="roads" [shown]="shown()">
+        <app-load-state
+          empty="No roads yet"
+          noneHeading="No road of that name"
+          [loadable]="roads"
+          [visibleRows]="shown()"
+        >
           <app-label-rows colon [rows]="sums()" />
           <app-figure-cards class="cards" [figures]="figures()" />
           <button

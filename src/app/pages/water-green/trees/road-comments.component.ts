@@ -26,7 +26,7 @@ const COMMENTS = 'rivo/comments/list';
       >
     </app-sheet>
     <app-sheet heading="View Comments" [(open)]="reads">
-      <app-load-state empty="No comments yet" [loaded]="comments">
+      <app-load-state empty="No comments yet" [loadable]="comments">
         @for (comment of comments.value(); track $index) {
           <p>
             <small>{{ formatDate(comment.i_ts, 'comment') }}</small>
@@ -80,7 +80,7 @@ export class RoadCommentsComponent {
           post: this.road(),
           idOf: ({ i_ts, cmnt_tx }) => `${i_ts} ${cmnt_tx}`,
           nameOf: ({ i_ts, cmnt_tx }) => `${formatDate(i_ts, 'comment')}: ${cmnt_tx ?? ''}`,
-          isLike: ({ cmnt_tx }, { body }) => sameValue(cmnt_tx, body.comment),
+          isSimilar: ({ cmnt_tx }, { body }) => sameValue(cmnt_tx, body.comment),
         })),
     },
   );
@@ -111,11 +111,11 @@ export class RoadCommentsComponent {
 
   protected async submit() {
     const saved = await this.records.add({
-      from: this.draftForm,
+      sender: this.draftForm,
       parent: 'none',
       request: () => ['rivo/comments/add', { comment: this.text(), ...this.road() }],
       done: 'Comment added successfully',
-      inServerWords: true,
+      showsServerMessage: true,
       failed: 'Failed to add comment',
       ms: 4000,
     });

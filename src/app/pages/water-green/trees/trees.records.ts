@@ -1,4 +1,4 @@
-import type { Owner } from '@app/providers/api-service/svm-in-use';
+import type { RecordOwner } from '@app/providers/api-service/svm-in-use';
 
 export interface GcRoad {
   rd_id: number;
@@ -23,7 +23,7 @@ export interface GcRoad {
 
 export interface WalkedRoad extends GcRoad {
   /** town, secretariat and position. Default: `SvmInUse.owner()` */
-  owner?: Owner;
+  owner?: RecordOwner;
 }
 
 /** Identifies a road in requests. */

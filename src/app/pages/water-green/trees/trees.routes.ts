@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { OpenedPoint, WalkedRoad } from './trees.records';
 
 declare module '@app/providers/screens/screens' {
-  interface OpenedWith {
+  interface ScreenRecords {
     '/green-coverage/add': WalkedRoad;
     '/green-coverage/details': OpenedPoint;
   }

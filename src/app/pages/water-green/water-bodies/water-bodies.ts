@@ -15,14 +15,14 @@ const counted = (key: string, label: string, placeholder: string, kind: 'number'
   kind,
   // The number of inlets or outlets can be 0, the area can't.
   min: kind === 'count' ? 0 : Number.MIN_VALUE,
-  outside: INCOMPLETE,
+  outOfRange: INCOMPLETE,
   required: placeholder,
 });
 
 export const NEW_WATER_BODY: RecordForm = {
   name: 'new water body',
   heading: 'Add New Water Body',
-  button: 'Save Water Body',
+  submitLabel: 'Save Water Body',
   fields: [
     {
       key: 'name',
@@ -55,15 +55,15 @@ export const NEW_WATER_BODY: RecordForm = {
     limit: 5,
     required: 'Please upload attachments',
   },
-  photosAbove: 'remarks',
-  photoAs: attached,
-  here: { as: 'following', named: true, required: 'Please select location' },
-  request: (body, { owner, sample }) => [
+  photosAboveField: 'remarks',
+  convertPhoto: attached,
+  userLocation: { mode: 'following', needsArea: true, required: 'Please select location' },
+  request: (body, { owner, locationSample }) => [
     'rivo/water-body/addWaterBody',
     {
       water_body_nm: body['name'],
       ...owner,
-      location: sample,
+      location: locationSample,
       wtr_bdy_jvtn: body['wtr_bdy_jvtn'],
       area: numberOf(body['area']),
       encroachments: body['encroachments'],
@@ -79,7 +79,7 @@ export const NEW_WATER_BODY: RecordForm = {
 
 export const WATER_BODIES: Register<WaterBodyRow> = {
   title: 'Water Bodies',
-  total: 'Total Water Bodies',
+  countText: 'Total Water Bodies',
   search: 'Search water bodies...',
   id: 'wtr_bdy_id',
   name: 'wtr_bdy_nm',
@@ -93,7 +93,7 @@ export const WATER_BODIES: Register<WaterBodyRow> = {
     ['remarks:', body.rmrks],
   ],
   photos: photosOf,
-  pin: 'water body Location',
+  pinText: 'water body Location',
   empty: 'No water bodies yet',
   add: () => NEW_WATER_BODY,
 };

@@ -9,7 +9,7 @@ import type { PublicWellRow } from './wells.records';
 export const NEW_WELL: RecordForm = {
   name: 'new well',
   heading: 'Add New Public Well',
-  button: 'Save Public Well',
+  submitLabel: 'Save Public Well',
   fields: [
     {
       key: 'name',
@@ -37,14 +37,14 @@ export const NEW_WELL: RecordForm = {
     },
   ],
   photos: { label: 'Capture Images', photos: 'attachments', limit: 5, required: 'Take a photo' },
-  photosAbove: 'remarks',
-  photoAs: attached,
-  here: { as: 'following', named: true },
-  request: (well, { owner, sample }) => [
+  photosAboveField: 'remarks',
+  convertPhoto: attached,
+  userLocation: { mode: 'following', needsArea: true },
+  request: (well, { owner, locationSample }) => [
     'rivo/public-well/addPublicWell',
     {
       public_wl_nm: well['name'],
-      location: sample,
+      location: locationSample,
       depth: numberOf(well['depth']),
       perimeter: numberOf(well['perimeter']),
       src_wtr_usd_as: well['src_wtr_usd_as'] ?? '',
@@ -58,7 +58,7 @@ export const NEW_WELL: RecordForm = {
 
 export const WELLS: Register<PublicWellRow> = {
   title: 'Public Wells',
-  total: 'Total Public Wells',
+  countText: 'Total Public Wells',
   search: 'Search public wells...',
   id: 'pblc_wl_id',
   name: 'pblc_wl_nm',
@@ -70,7 +70,7 @@ export const WELLS: Register<PublicWellRow> = {
     ['remarks:', well.rmrks],
   ],
   photos: photosOf,
-  pin: 'water body Location',
+  pinText: 'water body Location',
   empty: 'No public wells yet',
   add: () => NEW_WELL,
 };

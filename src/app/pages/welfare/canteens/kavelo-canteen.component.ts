@@ -3,7 +3,7 @@ import { Api } from '@app/providers/api-service/api';
 import { isFlagSet } from '@app/providers/legacy-values';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
-import { Screens, chosenHere } from '@app/providers/screens/screens';
+import { Screens, rememberedChoice } from '@app/providers/screens/screens';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
@@ -29,10 +29,10 @@ import {
   template: `
     <app-page menu heading="Kavelo Canteens" (entered)="load()">
       @if (hasTiles()) {
-        <app-load-note [loaded]="counts" />
+        <app-load-note [loadable]="counts" />
         <app-figure-cards [figures]="tiles()" [loading]="counts.isLoading()" />
       }
-      <app-load-state [loaded]="sites" empty="No canteens here">
+      <app-load-state [loadable]="sites" empty="No canteens here">
         @if (notice(); as text) {
           <p role="note">{{ text }}</p>
         }
@@ -95,7 +95,7 @@ export default class KaveloCanteenComponent {
   protected readonly counts = new Loadable<CanteenCounts[]>([]);
   protected readonly sites = new Loadable<CanteenLocation[]>([]);
   /** Which sites are listed: 1 all, 2 completed, 3 pending. */
-  protected readonly griddata = chosenHere<1 | 2 | 3>(() => 1);
+  protected readonly griddata = rememberedChoice<1 | 2 | 3>(() => 1);
 
   protected readonly role = this.session.role;
   protected readonly hasPhotos = hasPhotos;
@@ -151,6 +151,6 @@ export default class KaveloCanteenComponent {
       this.griddata.set(griddata);
       this.list();
     };
-    return { label, value, tap, chosen: this.griddata() === griddata };
+    return { label, value, onTap: tap, isSelected: this.griddata() === griddata };
   }
 }

@@ -5,7 +5,7 @@ import { Api } from '@app/providers/api-service/api';
 import { Session } from '@app/providers/api-service/session';
 import { sameId } from '@app/providers/same';
 import { Loadable } from '@app/providers/loadable';
-import { opened } from '@app/providers/screens/screens';
+import { openedRecord } from '@app/providers/screens/screens';
 import { formatDate, localDay, reverseDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { currentDay } from '@app/ui/shown-day';
@@ -35,7 +35,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
       @if (site()) {
         <app-label-rows [rows]="about()" />
         <h2 class="app-heading">Timeline</h2>
-        <app-load-state [loaded]="stages" empty="No History">
+        <app-load-state [loadable]="stages" empty="No History">
           <ol>
             @for (stage of stages.value(); track stage.wrk_sts_id) {
               <li>
@@ -110,7 +110,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
 export default class LocationDetailsComponent {
   private readonly api = inject(Api);
 
-  protected readonly site = opened<'/app/tabs/kavelo-canteen/details'>();
+  protected readonly site = openedRecord<'/app/tabs/kavelo-canteen/details'>();
   protected readonly stages = new Loadable<CanteenStage[]>([]);
   protected readonly visited = VISITED;
   protected readonly formatDate = formatDate;

@@ -28,7 +28,7 @@ it.each([
   ['2027-01-05', '2027-01-05'],
 ])('lets a site that was due on %s be ready by %s', (tgt_dt, latest) => {
   const [date] = updating(site({ tgt_dt }), '2026-12-24').fields!;
-  expect(date).toMatchObject({ earliest: '2026-12-24', latest, usual: '2026-12-24' });
+  expect(date).toMatchObject({ earliest: '2026-12-24', latest, defaultDay: '2026-12-24' });
 });
 
 it('keeps a photo that the site has, and asks for the one that is missing', () => {
@@ -36,14 +36,14 @@ it('keeps a photo that the site has, and asks for the one that is missing', () =
   expect(slotsOf(form).map(({ required }) => required)).toEqual([undefined, 'Please select interior image']);
   const [, body] = form.request(
     { ...form.record, imge2_url_tx: '/new', NWest_end_dt: '2027-01-05' },
-    { owner: {}, at: {} },
+    { owner: {}, location: {} },
   );
   expect(body).toMatchObject({ imge_url_tx: '/old', imge2_url_tx: '/new', NWest_end_dt: '2027-01-05' });
 });
 
 it.each([
   ['stays in its stage', [site({})], undefined],
-  ['has gone on', [site({ wrk_sts_id: 4 })], { whyNot: 'This canteen is now in another stage.' }],
+  ['has gone on', [site({ wrk_sts_id: 4 })], { whyReadOnly: 'This canteen is now in another stage.' }],
   ['is gone', [], null],
   ['can not be read', undefined, undefined],
 ])('takes nothing more for a site that %s', async (_, sites, now) => {
@@ -51,6 +51,6 @@ it.each([
     const reader = new FreshReader(async <T>() => sites && { status: 200, data: sites as T });
     const read = await overSite(site({}), (it) => formOf(it), undefined).reread!(reader);
     if (now) expect(read).toMatchObject(now);
-    else expect(read && read.whyNot).toEqual(now);
+    else expect(read && read.whyReadOnly).toEqual(now);
   }
 });

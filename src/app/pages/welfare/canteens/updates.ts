@@ -1,7 +1,7 @@
 import { isRole } from '@app/providers/roles';
 import { isSet, sameId } from '@app/providers/same';
 import type { Role, Workplace } from '@app/providers/api-service/session.records';
-import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
+import type { SavableForm, RecordForm } from '@app/town/record-form/record-form';
 import { formatDate, localDay } from '@app/providers/days';
 import type { CanteenLocation } from './canteens.records';
 
@@ -26,7 +26,7 @@ export const overSite = (
   site: CanteenLocation,
   formOf: (site: CanteenLocation) => RecordForm,
   workplace: Workplace | undefined,
-): OpenForm => ({
+): SavableForm => ({
   ...formOf(site),
   reread: async (reader) => {
     const [rte, post] = sitesOf(workplace);
@@ -37,7 +37,11 @@ export const overSite = (
     const isOpen = isSet(form.action ? now.frd_in : now.edit_in);
     const isInStage = sameId(now.wrk_sts_id, site.wrk_sts_id);
     const whyNot = isInStage ? (isOpen ? undefined : CLOSED) : OTHER_STAGE;
-    return { ...form, whyNot, stored: form.action ? { stage: whyNot } : form.stored };
+    return {
+      ...form,
+      whyReadOnly: whyNot,
+      storedValues: form.action ? { stage: whyNot } : form.storedValues,
+    };
   },
 });
 
@@ -64,13 +68,13 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
   return {
     name: `canteen ${lctn_wrk_ctgry_id} ${wrk_sts_id}`,
     heading: site.lctn_nm,
-    button: 'Submit',
+    submitLabel: 'Submit',
     about: () => [
       ['Current Stage', site.sts_nm],
       ...(est_end_dt ? [['Estimated so far', formatDate(est_end_dt, 'dayInDashes')] as const] : []),
     ],
     record: { NWest_end_dt: today, imge_url_tx, imge2_url_tx },
-    stored: { NWest_end_dt: est_end_dt },
+    storedValues: { NWest_end_dt: est_end_dt },
     fields: [
       {
         key: 'NWest_end_dt',
@@ -79,10 +83,10 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
         format: 'dayInDashes',
         earliest: today,
         latest: laterOf(tgt_dt || localDay(-90), today),
-        usual: today,
+        defaultDay: today,
       },
     ],
-    shown: storedPhotos(site),
+    existingPhotos: storedPhotos(site),
     photos: [
       {
         caption: 'Exterior Image',
@@ -108,7 +112,7 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
       },
     ],
     texts: { done: 'Photos and completion date saved' },
-    on: (day) => updating(site, day),
+    forDay: (day) => updating(site, day),
   };
 }
 
@@ -117,14 +121,14 @@ export function forwarding(site: CanteenLocation, today = localDay()): RecordFor
   return {
     name: `canteen forward ${lctn_wrk_ctgry_id} ${wrk_sts_id}`,
     heading: 'Forward to next stage',
-    button: 'Forward',
+    submitLabel: 'Forward',
     about: () => [
       ['Location', site.lctn_nm],
       ['Current Stage', site.sts_nm],
     ],
     note: site.dscn_tx,
     record: { frwd_ts: today },
-    action: { yes: 'Forward', to: { stage: OTHER_STAGE } },
+    action: { confirmLabel: 'Forward', newValues: { stage: OTHER_STAGE } },
     fields: [
       {
         key: 'frwd_ts',
@@ -133,7 +137,7 @@ export function forwarding(site: CanteenLocation, today = localDay()): RecordFor
         format: 'dayInDashes',
         earliest: earlierOf(strt_dt || localDay(30), today),
         latest: today,
-        usual: today,
+        defaultDay: today,
       },
     ],
     request: ({ frwd_ts }) => [
@@ -141,6 +145,6 @@ export function forwarding(site: CanteenLocation, today = localDay()): RecordFor
       { ...CANTEENS, lctn_wrk_ctgry_id, wrk_sts_id, frwd_ts },
     ],
     texts: { done: 'Forwarded to the next stage' },
-    on: (day) => forwarding(site, day),
+    forDay: (day) => forwarding(site, day),
   };
 }

@@ -21,14 +21,14 @@ const written = (count?: number | string) =>
 const DOGS: AreaFigures<Row, Row[], DogSterilizationCounts[]> = {
   heading: 'ABC & ARV Activities',
   menu: true,
-  day: { upToToday: true, resets: true },
-  asks: ({ place: { ulb_id, svm_id }, day }) => [
+  day: { endsToday: true, resetsAtOnce: true },
+  request: ({ area: { ulb_id, svm_id }, day }) => [
     'anmlbrth/getulbwisedata',
     { post: { ulb_id: ulb_id || null, svm_id: svm_id || null, frmDate: day }, ms: 4000 },
   ],
-  sums: {
+  totals: {
     heading: 'ABC & ARV Activities',
-    asks: ({ place: { dstrt_id, ulb_id, svm_id }, day }) => [
+    request: ({ area: { dstrt_id, ulb_id, svm_id }, day }) => [
       'anmlbrth/getcrdsdta',
       { post: { distct_id: dstrt_id, ulb_id, svm_id, frmDate: day }, quiet: true },
     ],
@@ -38,7 +38,7 @@ const DOGS: AreaFigures<Row, Row[], DogSterilizationCounts[]> = {
         value: counts && written(counts[0]?.[key]),
       });
       return [
-        { ...figure('To be Sterilized and Vaccinated as per Survey', 'strlzd_vcnated'), wide: true },
+        { ...figure('To be Sterilized and Vaccinated as per Survey', 'strlzd_vcnated'), isWide: true },
         figure('Sterilized and Vaccinated', 'no_strlzd_vcnated'),
         figure('To be Sterilized and Vaccinated', 'strilized'),
         figure('% of Sterilization and Vaccination', 'per'),

@@ -2,39 +2,45 @@ import { Component, inject, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
-import { OpenForm } from '@app/town/record-form/record-form';
+import { SavableForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { formatDate, localDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 
 addIcons({ refresh });
 
-const newDog = (ctched_dt: string): OpenForm => ({
+const newDog = (ctched_dt: string): SavableForm => ({
   name: 'new dog',
   heading: 'Add New Dog',
-  button: 'Submit',
+  submitLabel: 'Submit',
   about: () => [['Date', formatDate(ctched_dt)]],
   fields: [
     { key: 'serial_no', label: 'Enter Tag Number', placeholder: 'Enter Tag Number', maxLength: 20 },
-    { key: 'gender_id', label: 'Select Gender', kind: 'choice', few: true, required: 'Please Select Gender' },
+    {
+      key: 'gender_id',
+      label: 'Select Gender',
+      kind: 'choice',
+      asRadioButtons: true,
+      required: 'Please Select Gender',
+    },
   ],
-  lists: [{ field: 'gender_id', rte: 'strtVndor/gender', id: 'gndr_id', name: 'gndr_nm' }],
+  optionLists: [{ field: 'gender_id', rte: 'strtVndor/gender', id: 'gndr_id', name: 'gndr_nm' }],
   photos: { label: 'Capture Image', photos: 'attachments', limit: 1, required: 'Please Upload image' },
-  photosAbove: 'serial_no',
-  photoAs: ({ url }) => ({ imge_url_tx: url }),
+  photosAboveField: 'serial_no',
+  convertPhoto: ({ url }) => ({ imge_url_tx: url }),
   parent: 'none',
-  listed: () => ({
+  recordList: () => ({
     rte: 'anmlbrth/dgdtls/pndng',
     idOf: (dog) => dog['dg_id'],
     nameOf: ({ dg_cd, dg_no, gndr_nm }) => [dg_cd, dg_no, gndr_nm].filter(Boolean).join(', '),
   }),
-  here: { as: 'following' },
-  request: ({ serial_no, gender_id, attachments }, { at: { lat, lng }, owner: { pstn_id } }) => [
+  userLocation: { mode: 'following' },
+  request: ({ serial_no, gender_id, attachments }, { location: { lat, lng }, owner: { pstn_id } }) => [
     'anmlbrth/add-anml',
     { description: '', serial_no, gender_id, attachments, ctched_dt, lat, lng, pstn_id },
   ],
-  texts: { done: 'Dog Added Successfully', inServerWords: true, incomplete: 'Please Select Gender' },
-  on: newDog,
+  texts: { done: 'Dog Added Successfully', showsServerMessage: true, incomplete: 'Please Select Gender' },
+  forDay: newDog,
 });
 
 /** Form for a new dog, caught at the user's location. */

@@ -7,9 +7,9 @@ import { isAt } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Loadable } from '@app/providers/loadable';
-import { Screens, chosenHere } from '@app/providers/screens/screens';
+import { Screens, rememberedChoice } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
@@ -37,13 +37,13 @@ export default class DbcHomeComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
-  private readonly svm = inject(SvmInUse);
+  private readonly svm = inject(CurrentSecretariat);
   private readonly screens = inject(Screens);
 
   protected readonly counts = new Loadable<DogStageCounts[]>([]);
   protected readonly summary = new Loadable<DogSterilizationCounts[]>([]);
   protected readonly dogs = new Loadable<DogListRow[]>([]);
-  protected readonly card = chosenHere<Card>(() => 'pndng');
+  protected readonly card = rememberedChoice<Card>(() => 'pndng');
 
   private readonly page = viewChild.required(PageComponent);
   protected readonly STATES: Record<number, string> = { 1: 'Captured', 2: 'Sterilized', 3: 'Released' };
@@ -110,6 +110,6 @@ export default class DbcHomeComponent {
   }
 
   private figure(card: Card, label: string, value?: Figure['value']): Figure {
-    return { label, value, chosen: this.card() === card, tap: () => this.choose(card) };
+    return { label, value, isSelected: this.card() === card, onTap: () => this.choose(card) };
   }
 }

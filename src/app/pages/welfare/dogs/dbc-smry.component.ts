@@ -5,8 +5,8 @@ import { route } from '@app/providers/api-service/route';
 import { Loadable } from '@app/providers/loadable';
 import { namesAny } from '@app/providers/same';
 import { pointOf } from '@app/providers/position/point';
-import { opened } from '@app/providers/screens/screens';
-import { OpenForm } from '@app/town/record-form/record-form';
+import { openedRecord } from '@app/providers/screens/screens';
+import { SavableForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
 import type { Values } from '@app/ui/fields/fields';
@@ -50,7 +50,7 @@ export default class DbcSmryComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
 
-  protected readonly dog = opened<'/dog-birth-control/dbc-smry'>();
+  protected readonly dog = openedRecord<'/dog-birth-control/dbc-smry'>();
   protected readonly rows = new Loadable<DogStageRow[]>([]);
   protected readonly view = signal<'timeline' | 'map'>('timeline');
 
@@ -108,13 +108,13 @@ export default class DbcSmryComponent {
     const { dogId } = this.dog()!;
     const { dg_cd, dg_no } = this.rowOf(1) ?? {};
     const read = (reader: FreshReader) => reader.list<DogStageRow>(this.rte());
-    const form: OpenForm = {
+    const form: SavableForm = {
       ...formOf(dogId, step, this.rowOf(step.stage)),
       subheading: [dg_cd, dg_no].filter(Boolean).join(', '),
       parent: {
-        seen: this.rows.value,
+        seenVersion: this.rows.value,
         read,
-        whyNot: (rows: DogStageRow[]) =>
+        whyReadOnly: (rows: DogStageRow[]) =>
           isStored(step, this.rowOf(step.stage, rows))
             ? 'This stage is already saved. Nothing was sent this time.'
             : undefined,

@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { DogOf } from './dogs.records';
 
 declare module '@app/providers/screens/screens' {
-  interface OpenedWith {
+  interface ScreenRecords {
     '/dog-birth-control/dbc-smry': DogOf;
   }
 }

@@ -38,7 +38,7 @@ it.each([
   [false, false, ''],
 ])('tells the treatment, and sends the remark of the server back', (sterilized, vaccinated, trtmnt_sts) => {
   const row = { ...stage(2, 'pending'), rmrk_tx: 'Calm' };
-  const along = { owner: { pstn_id: 7 }, at: { lat: 16, lng: 80 } };
+  const along = { owner: { pstn_id: 7 }, location: { lat: 16, lng: 80 } };
   const form = formOf(5, { stage: 2, isKennel: false }, row);
   expect(form.request({ imge_url_tx: '/a', sterilized, vaccinated }, along)).toEqual([
     'anmlbrth/updtdgsts',

@@ -49,7 +49,7 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
     return {
       name,
       heading,
-      button: 'Submit Kennel Image',
+      submitLabel: 'Submit Kennel Image',
       photos: [
         {
           caption: 'Upload kennel Image',
@@ -57,8 +57,8 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
           required: 'Please upload a kennel photo first',
         },
       ],
-      here: { as: 'following', required: NO_LOCATION },
-      request: ({ knl_img_url_tx }, { at: { lat, lng }, owner: { pstn_id } }) => [
+      userLocation: { mode: 'following', required: NO_LOCATION },
+      request: ({ knl_img_url_tx }, { location: { lat, lng }, owner: { pstn_id } }) => [
         'anmlbrth/updtknlimg',
         { dg_id, dg_stg_id: stage, knl_img_url_tx, lat, lng, pstn_id, dg_stg_rel_id: row?.dg_stg_rel_id },
       ],
@@ -67,14 +67,14 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
         missingMs: 3000,
         done: 'Kennel image updated successfully',
         failed: 'Error updating kennel image',
-        refused: 'Failed to update kennel image',
+        refusedWithoutReason: 'Failed to update kennel image',
       },
     };
   }
   return {
     name,
     heading,
-    button: 'Submit',
+    submitLabel: 'Submit',
     fields:
       stage === 2
         ? [
@@ -82,12 +82,12 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
             { key: 'vaccinated', label: 'Vaccinated', kind: 'box' },
           ]
         : [],
-    photosAbove: stage === 2 ? 'sterilized' : undefined,
+    photosAboveField: stage === 2 ? 'sterilized' : undefined,
     record:
       stage === 2 ? { sterilized: isTicked(row?.sterilized), vaccinated: isTicked(row?.vaccinated) } : {},
     photos: [{ caption: 'Upload Image', photo: 'imge_url_tx', required: 'Please upload a photo first' }],
-    here: { as: 'following', required: NO_LOCATION },
-    request: ({ imge_url_tx, sterilized, vaccinated }, { at: { lat, lng }, owner: { pstn_id } }) => [
+    userLocation: { mode: 'following', required: NO_LOCATION },
+    request: ({ imge_url_tx, sterilized, vaccinated }, { location: { lat, lng }, owner: { pstn_id } }) => [
       'anmlbrth/updtdgsts',
       {
         dg_id,
@@ -105,7 +105,7 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
       missingMs: 3000,
       done: 'Stage updated successfully',
       failed: 'Error updating stage',
-      refused: 'Failed to update stage',
+      refusedWithoutReason: 'Failed to update stage',
     },
   };
 }

@@ -9,7 +9,7 @@ import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
 import { Point } from '@app/providers/position/point';
-import { Screens, opened } from '@app/providers/screens/screens';
+import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { inline } from '@app/town/photos/photo';
@@ -46,7 +46,7 @@ export default class AddPlacePage {
   private readonly session = inject(Session);
 
   protected readonly dashboard = '/app/tabs/tickets';
-  private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask'>();
+  private readonly opened = openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask'>();
   protected readonly category = computed(() => this.opened()?.fnce_ctgry);
 
   protected readonly name = signal('');
@@ -130,7 +130,7 @@ export default class AddPlacePage {
       usr_id: this.session.user()?.usr_id,
     };
     const added = await this.records.add({
-      from: this.draftForm,
+      sender: this.draftForm,
       parent: 'none',
       request: () => ['wf/add/blckSpts', place],
       failed: 'The location could not be added.',
@@ -154,7 +154,7 @@ export default class AddPlacePage {
       this.found,
       route`cityapp/chatbot/${at.lat}/${at.lng}/sachivalayam`,
       {
-        as: (areas) => ({ at, ward: areas?.wrd?.[0], svm: areas?.svm?.[0] }),
+        convert: (areas) => ({ at, ward: areas?.wrd?.[0], svm: areas?.svm?.[0] }),
         failed: 'Failed to fetch location by ward. Please contact the administrator.',
         quiet: true,
       },

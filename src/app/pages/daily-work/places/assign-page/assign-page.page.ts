@@ -10,7 +10,7 @@ import { DraftForm } from '@app/providers/forms/draft-form';
 import { SentRequest } from '@app/providers/records/sent-request';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
-import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
+import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
@@ -43,8 +43,8 @@ export default class AssignPagePage {
   private readonly screens = inject(Screens);
 
   protected readonly list = `${SANITARY}/Assignment/CategoryWise`;
-  private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/AssignPage'>();
-  private readonly now = chosenHere<TaskNow | undefined>(() => this.opened());
+  private readonly opened = openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/AssignPage'>();
+  private readonly now = rememberedChoice<TaskNow | undefined>(() => this.opened());
   private reread?: TaskNow | null;
   protected readonly task = computed(() => this.now()?.data);
   protected readonly isAssigned = computed(() => isSet(this.now()?.edit_in));
@@ -53,9 +53,9 @@ export default class AssignPagePage {
   protected readonly usr_id = signal<Id>(undefined);
   /** How `Records` notices that a colleague has changed the employee or schedule. */
   private readonly assignment: SharedRecord<TaskNow> = {
-    seen: this.now,
+    seenVersion: this.now,
     read: (reader, sent) => this.read(reader, sent),
-    whyNot: ({ isUnclear }) => (isUnclear ? UNCLEAR : undefined),
+    whyReadOnly: ({ isUnclear }) => (isUnclear ? UNCLEAR : undefined),
     values: ({ data: { schde_id, usr_id }, isUnclear }) => (isUnclear ? {} : { schde_id, usr_id }),
     describe: (keys, { schde_id, usr_id }) =>
       [
@@ -77,7 +77,7 @@ export default class AssignPagePage {
       },
     },
   );
-  protected readonly edit = chosenHere(() => false);
+  protected readonly edit = rememberedChoice(() => false);
   protected readonly edits = computed(() => !this.isAssigned() || this.edit() || this.draftForm.unsaved());
 
   protected readonly wardNames = wardNames;
@@ -124,8 +124,8 @@ export default class AssignPagePage {
 
   protected unassign() {
     return this.change({
-      to: { usr_id: null },
-      action: { header: 'Alert', question: 'Press confirm to unassign the task', yes: 'Confirm' },
+      newValues: { usr_id: null },
+      action: { header: 'Alert', question: 'Press confirm to unassign the task', confirmLabel: 'Confirm' },
       request: ({ data }) => ['wf/workflows/unassign/task', { data }],
       done: 'Task unassigned successfully',
     });
@@ -144,7 +144,7 @@ export default class AssignPagePage {
   private save() {
     const isAssigned = this.isAssigned();
     return this.change({
-      to: { schde_id: this.schde_id(), usr_id: this.usr_id() },
+      newValues: { schde_id: this.schde_id(), usr_id: this.usr_id() },
       request: ({ data, edit_in }, { schde_id, usr_id }) => [
         `wf/workflows/${isAssigned || isSet(edit_in) ? 'update' : 'assign'}/employes`,
         {
@@ -157,16 +157,16 @@ export default class AssignPagePage {
     });
   }
 
-  private async change(options: Pick<Change<TaskNow, unknown>, 'to' | 'action' | 'request' | 'done'>) {
+  private async change(options: Pick<Change<TaskNow, unknown>, 'newValues' | 'action' | 'request' | 'done'>) {
     this.reread = undefined;
     const leave = () => this.screens.navigateBack(this.list);
     const changed = await this.records.change({
       ...options,
-      from: this.draftForm,
-      of: this.assignment,
+      sender: this.draftForm,
+      record: this.assignment,
       dismiss: true,
       failed: 'The task could not be changed.',
-      leave,
+      onKeepTheirs: leave,
     });
     if (changed) return leave();
     if (this.reread) this.now.set(this.reread);
@@ -178,7 +178,7 @@ export default class AssignPagePage {
     const tasks = await reader.get<TaskAssignments>(route`wf/workflows/category/${kind}`);
     if (!tasks) return tasks;
     const known = this.task()!;
-    const now = rowNow(rowsOfTask(known, tasks), known, isOneOfSeveral, sent?.to);
+    const now = rowNow(rowsOfTask(known, tasks), known, isOneOfSeveral, sent?.changedValues);
     if (!now?.isUnclear) this.reread = now;
     return now;
   }

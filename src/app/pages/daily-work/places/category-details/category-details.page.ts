@@ -5,7 +5,7 @@ import { Api } from '@app/providers/api-service/api';
 import { isAt } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
-import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
+import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
 import { matching } from '@app/ui/matching';
@@ -32,7 +32,7 @@ export default class CategoryDetailsPage {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
-  private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails'>();
+  private readonly opened = openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails'>();
   protected readonly heading = computed(
     () => this.opened()?.optn_nm || this.opened()?.fnce_ctgry_nm || 'Locations',
   );
@@ -41,10 +41,10 @@ export default class CategoryDetailsPage {
   );
   protected readonly report = computed(() => this.category()?.report);
   protected readonly back = computed(() => (this.report() ? `${SANITARY}/reports` : '/app/tabs/tickets'));
-  protected readonly date = shownDay({ for: () => this.report()?.date });
+  protected readonly date = shownDay({ openedFor: () => this.report()?.date });
 
-  protected readonly search = chosenHere(() => '');
-  protected readonly state = chosenHere<PlaceState>(() => 'Active');
+  protected readonly search = rememberedChoice(() => '');
+  protected readonly state = rememberedChoice<PlaceState>(() => 'Active');
   protected readonly states = computed(() => {
     const role = this.session.role();
     const escalated = (isAt('town', role) || isAt('district', role)) && { Escalated: 'Escalated' };

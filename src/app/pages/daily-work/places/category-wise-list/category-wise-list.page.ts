@@ -15,7 +15,7 @@ import { CategoryTaskCount } from '../places.records';
   template: `
     <app-page menu heading="Assignment & Schedule" (entered)="load()">
       <app-home-button end />
-      <app-load-state [loaded]="categories">
+      <app-load-state [loadable]="categories">
         <app-area-table
           number=""
           [columns]="columns"

@@ -2,7 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { Loadable } from '@app/providers/loadable';
-import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
+import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { matching } from '@app/ui/matching';
@@ -30,11 +30,11 @@ export default class ScheduleAssignmentPage {
 
   protected readonly list = `${SANITARY}/Assignment/Schedule`;
   protected readonly category =
-    opened<'/app/tabs/tickets/Location-Monitoring/sanitary/Assignment/CategoryWise'>();
+    openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/Assignment/CategoryWise'>();
   protected readonly tasks = new Loadable<TaskAssignments | null>(null);
 
-  protected readonly search = chosenHere(() => '');
-  protected readonly view = chosenHere<keyof typeof EMPTY>(() => 'Assigned');
+  protected readonly search = rememberedChoice(() => '');
+  protected readonly view = rememberedChoice<keyof typeof EMPTY>(() => 'Assigned');
   protected readonly views = computed(() => ({
     Assigned: `Assigned ${this.count('Assigned')}`,
     Unassigned: `Not Assigned ${this.count('Unassigned')}`,

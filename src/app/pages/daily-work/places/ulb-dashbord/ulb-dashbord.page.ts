@@ -13,7 +13,7 @@ import { FunctionCategory } from '@app/town/handed.records';
   imports: [BLOCKS],
   template: `
     <app-page menu heading="Geo coded locations" (entered)="load()">
-      <app-load-state [loaded]="categories">
+      <app-load-state [loadable]="categories">
         <app-area-table
           number=""
           [columns]="columns"

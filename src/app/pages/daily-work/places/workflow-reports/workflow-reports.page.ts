@@ -18,7 +18,7 @@ import { CategoryTaskStatus, LocationGroup, PlacesOf, SvmTaskReport } from '../p
   template: `
     <app-page menu heading="Task status reports" [(search)]="search" (entered)="load()">
       <app-day-picker line label="Select Date" format="server" [(value)]="day" (confirmed)="load()" />
-      <app-load-state [loaded]="reports" [shown]="shown()">
+      <app-load-state [loadable]="reports" [visibleRows]="shown()">
         <ion-card *appVirtualFor="let svm of shown(); track 'svm_id'; height: heightOf">
           <h2>{{ svm.svm_nm }}</h2>
           <app-area-table

@@ -13,7 +13,7 @@ describe('EscalateTaskComponent', () => {
     const closed = vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     const users = new Loadable<EscalationLevel[]>([]);
-    users.take([{ id: 2, usr_id: 22, name: 'Farid' }]);
+    users.setData([{ id: 2, usr_id: 22, name: 'Farid' }]);
     const modal = TestBed.createComponent(EscalateTaskComponent);
     const place = { wflw_id: 7, wflw_blck_spt_ky: 9, fnce_nm: 'Well Corner' };
     const work = workAt(
@@ -33,7 +33,7 @@ describe('EscalateTaskComponent', () => {
 
     // Meera (user 21) is responsible for levels 1 and 3. Level 1 is selected by default.
     users.clear();
-    users.reload = async () => users.take([1, 3].map((id) => ({ id, usr_id: 21, name: 'Meera' })));
+    users.reload = async () => users.setData([1, 3].map((id) => ({ id, usr_id: 21, name: 'Meera' })));
     const placesIn = (state: number, ...keys: number[]) => {
       const Status = state === 2 ? 'Active' : 'Escalated';
       const details = keys.map((wflw_blck_spt_ky) => ({ wflw_blck_spt_ky, Status }));

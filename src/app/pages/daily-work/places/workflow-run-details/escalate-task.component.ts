@@ -21,9 +21,9 @@ import type { GeoCodedLocation } from '../places.records';
     <app-page heading="Escalate Task" close="Cancel" [draftForm]="draftForm">
       <ion-button end (click)="confirm()"><strong>Confirm</strong></ion-button>
       <app-label-rows [rows]="about()" />
-      <app-load-state [loaded]="users()" empty="Nobody to escalate to">
+      <app-load-state [loadable]="users()" empty="Nobody to escalate to">
         <app-choice
-          few
+          asRadioButtons
           label="Escalate to"
           [options]="users().value()"
           [value]="to()?.id ?? ''"
@@ -86,10 +86,10 @@ export class EscalateTaskComponent {
     if (!to) return this.messages.toast('Please select whom to escalate to', 3000, { dismiss: true });
     const { wflw_id } = this.place();
     const sent = await this.records.change({
-      from: this.draftForm,
-      of: this.work(),
-      to: { state: 'Escalated', level: to.id },
-      action: { header: `Escalate it to ${to.name} anyway?`, yes: 'Escalate' },
+      sender: this.draftForm,
+      record: this.work(),
+      newValues: { state: 'Escalated', level: to.id },
+      action: { header: `Escalate it to ${to.name} anyway?`, confirmLabel: 'Escalate' },
       request: () => [route`wf/Escalations/task/${wflw_id}/${to.id}/${to.usr_id}`],
       done: `Escalated to ${to.name}`,
       dismiss: true,

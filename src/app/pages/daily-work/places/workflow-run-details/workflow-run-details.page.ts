@@ -8,7 +8,7 @@ import { byEitherName } from '@app/providers/legacy-values';
 import type { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
 import { pointOf } from '@app/providers/position/point';
-import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
+import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { EscalationLevel, escalationLevels } from '@app/town/escalation-levels';
 import { formatDate, localDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
@@ -39,10 +39,11 @@ export default class WorkflowRunDetailsPage {
   private readonly session = inject(Session);
 
   protected readonly list = `${SANITARY}/CategoryDetails`;
-  private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails'>();
+  private readonly opened =
+    openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails'>();
   protected readonly heading = computed(() => this.opened()?.heading ?? 'Location');
   protected readonly place = computed(() => this.opened()?.place);
-  protected readonly state = chosenHere<PlaceState | undefined>(() => undefined);
+  protected readonly state = rememberedChoice<PlaceState | undefined>(() => undefined);
   protected readonly isActive = computed(
     () => this.place()?.Status?.trim() === 'Active' && this.state() !== 'Inactive',
   );
@@ -58,7 +59,7 @@ export default class WorkflowRunDetailsPage {
     read: async (reader) => (this.rereadState = await this.placeState.read(reader)),
   };
   protected readonly at = computed(() => pointOf(this.place()));
-  protected readonly view = chosenHere<'Tasks' | 'map'>(() => 'Tasks');
+  protected readonly view = rememberedChoice<'Tasks' | 'map'>(() => 'Tasks');
 
   protected readonly details = new Loadable<LocationDetails[]>([]);
   protected readonly about = computed(() =>
@@ -105,11 +106,11 @@ export default class WorkflowRunDetailsPage {
     if (!place) return;
     const { wflw_blck_spt_ky: key, wflw_id } = place;
     const runs = route`wf/fncs/tckt/runs/${wflw_id}`;
-    this.api.load(this.TaskDetails, runs, { as: listedBy(runs) });
+    this.api.load(this.TaskDetails, runs, { convert: listedBy(runs) });
     this.api.load(this.details, route`wf/fncs/ctgry/dtls/${key}`);
     this.api.load(this.earlierReports, route`wf/fncs/ctgry/Previous/ticketsdtls/${key}`, { quiet: true });
     if (this.isActive())
-      this.api.load(this.users, route`support/wflw/Escalations/users/${key}`, { as: escalationLevels });
+      this.api.load(this.users, route`support/wflw/Escalations/users/${key}`, { convert: escalationLevels });
   }
 
   protected startrun({ day, task }: { day: TaskDay; task: WorkflowTask }) {
@@ -128,10 +129,10 @@ export default class WorkflowRunDetailsPage {
     this.rereadState = null;
     const place = this.place()!;
     const closed = await this.records.change({
-      from: place,
-      of: this.work,
-      to: { state: 'Inactive' },
-      action: { header: 'Close it anyway?', yes: 'Close Work' },
+      sender: place,
+      record: this.work,
+      newValues: { state: 'Inactive' },
+      action: { header: 'Close it anyway?', confirmLabel: 'Close Work' },
       request: () => [route`wf/close/task/${place.wflw_blck_spt_ky}`],
       failed: 'The work could not be closed.',
     });

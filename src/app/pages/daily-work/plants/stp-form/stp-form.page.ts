@@ -1,5 +1,5 @@
 import { Component, computed } from '@angular/core';
-import { opened } from '@app/providers/screens/screens';
+import { openedRecord } from '@app/providers/screens/screens';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { TaskGroup } from '@app/pages/daily-work/work.records';
 import { BLOCKS } from '@app/ui/blocks';
@@ -35,7 +35,7 @@ import { BLOCKS } from '@app/ui/blocks';
   `,
 })
 export default class StpFormPage {
-  private readonly opened = opened<{ fnceCtgryDtls?: TaskGroup[] }>();
+  private readonly opened = openedRecord<{ fnceCtgryDtls?: TaskGroup[] }>();
 
   protected readonly back = `${SANITARY}/category`;
   protected readonly heading = computed(

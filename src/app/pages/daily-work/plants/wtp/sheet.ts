@@ -15,12 +15,12 @@ interface SheetLine {
 }
 
 /** The form field for each type of reading. */
-const KINDS: Partial<Record<string, Pick<Field, 'kind' | 'min' | 'max' | 'few'>>> = {
+const KINDS: Partial<Record<string, Pick<Field, 'kind' | 'min' | 'max' | 'asRadioButtons'>>> = {
   Decimal: { kind: 'number', min: -Infinity, max: Infinity },
   Int: { kind: 'number', min: -Infinity, max: Infinity },
   Text: {},
   text_area: { kind: 'lines' },
-  'Single Select': { kind: 'choice', few: true },
+  'Single Select': { kind: 'choice', asRadioButtons: true },
 };
 
 const reading = ({ valve, dflt_vle_tx }: WTPParameter) =>

@@ -20,7 +20,7 @@ import { isSet } from '@app/providers/same';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
-import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
+import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { PhotoPreviewComponent } from '@app/town/photos/photo-preview.component';
 import { Photos } from '@app/town/photos/photos';
 import { localDay, reverseDate } from '@app/providers/days';
@@ -54,14 +54,14 @@ export default class WTPPage {
   private readonly screens = inject(Screens);
 
   protected readonly back = `${SANITARY}/CategoryWiseRun`;
-  private readonly opened = opened<RunOf>();
+  private readonly opened = openedRecord<RunOf>();
   protected readonly task = computed(() => this.opened()?.wf);
-  private readonly openedOn = chosenHere(() => reverseDate(localDay()));
+  private readonly openedOn = rememberedChoice(() => reverseDate(localDay()));
   protected readonly day = computed(() => this.opened()?.date ?? this.openedOn());
   private readonly draftName = computed(() => readingsForm(this.task() ?? {}, this.day()));
-  private readonly run = chosenHere<RunningTask | undefined>(() => undefined);
+  private readonly run = rememberedChoice<RunningTask | undefined>(() => undefined);
 
-  protected readonly sheet = chosenHere(() => new Loadable<WTPParameterGroup[]>([]));
+  protected readonly sheet = rememberedChoice(() => new Loadable<WTPParameterGroup[]>([]));
   protected readonly groups = computed(() =>
     this.sheet()
       .value()
@@ -86,10 +86,11 @@ export default class WTPPage {
     dismiss: true,
   });
   private readonly readings: SharedRecord<WTPParameterGroup[]> = {
-    seen: () => (this.sheet().isKnown() ? this.sheet().value() : undefined),
+    seenVersion: () => (this.sheet().isKnown() ? this.sheet().value() : undefined),
     read: (reader) => this.read(reader),
     values: valuesOf,
-    numbers: () => numbersIn(this.groups().flatMap(({ lines }) => lines.flatMap(({ field }) => field ?? []))),
+    numericKeys: () =>
+      numbersIn(this.groups().flatMap(({ lines }) => lines.flatMap(({ field }) => field ?? []))),
     describe: (keys, values) => this.describe(keys, values),
   };
   protected readonly draftForm = new DraftForm(
@@ -145,9 +146,9 @@ export default class WTPPage {
       ...attached(photos.map((photo) => (isFenced ? { ...photo, at: undefined } : photo))),
     };
     return this.records.change({
-      from: this.draftForm,
-      of: this.readings,
-      to,
+      sender: this.draftForm,
+      record: this.readings,
+      newValues: to,
       request: async (groups, agreed) => {
         const entered = Object.fromEntries(Object.keys(to).map((key) => [key, agreed[key]]));
         const sheet = filledIn(groups, entered).map((group, i) => ({
@@ -161,11 +162,11 @@ export default class WTPPage {
         return (await this.maySend(emptyHours(sheet))) ? ['wf/wtp/submit', sheet] : undefined;
       },
       // If the user prefers a colleague's readings, show them.
-      leave: () => {
+      onKeepTheirs: () => {
         this.draftForm.reset();
         return this.load();
       },
-      more: true,
+      keepsFormOpen: true,
       failed: 'The readings could not be sent.',
     });
   }
@@ -233,7 +234,7 @@ export default class WTPPage {
       await this.api.load(sheet, this.rte());
     } else {
       sheet.reload = () => this.load();
-      sheet.take(undefined);
+      sheet.setData(undefined);
     }
   }
 

@@ -2,7 +2,7 @@ import { Component, computed, inject, linkedSignal, untracked } from '@angular/c
 import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { Loadable } from '@app/providers/loadable';
-import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
+import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
 import { sum } from '@app/ui/sums';
@@ -43,10 +43,11 @@ export default class CategoryRunPage {
   private readonly screens = inject(Screens);
 
   protected readonly idOf = ({ wflw_id, wfid }: WorkflowTask) => wflw_id || wfid;
-  protected readonly tasksOf = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/CategoryWiseRun'>();
+  protected readonly tasksOf =
+    openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/CategoryWiseRun'>();
   private readonly card = computed(() => this.tasksOf()?.fnce_ctgry_id ?? this.tasksOf()?.card);
   private readonly shownDay = shownDay({
-    for: () => this.tasksOf()?.date && reverseDate(this.tasksOf()!.date!),
+    openedFor: () => this.tasksOf()?.date && reverseDate(this.tasksOf()!.date!),
   });
   protected readonly date = computed(() => reverseDate(this.shownDay()));
   /** The record that opened the screen; undefined after the user has chosen another day. */
@@ -90,7 +91,7 @@ export default class CategoryRunPage {
     };
   });
 
-  protected readonly view = chosenHere<keyof typeof LISTS>(
+  protected readonly view = rememberedChoice<keyof typeof LISTS>(
     () => VIEWS[untracked(this.tasksOf)?.segment ?? 1],
   );
   protected readonly views = computed(() => {
@@ -121,7 +122,7 @@ export default class CategoryRunPage {
       this.counted(),
       card ? route`wf/user/tasks/counts/${card}/${day}` : 'wf/user/tasks/counts',
       {
-        as: (days) => (card ? days?.[0] : days?.find(({ frmtd_dt }) => frmtd_dt === day)) ?? null,
+        convert: (days) => (card ? days?.[0] : days?.find(({ frmtd_dt }) => frmtd_dt === day)) ?? null,
         failed: 'Failed to fetch tasks count. Please contact the administrator.',
         quiet: true,
       },
@@ -129,13 +130,13 @@ export default class CategoryRunPage {
     const groups = this.groups();
     if (card != null) {
       const rte = tasksOn(day, card);
-      return this.api.load(groups, rte, { as: listedBy(rte) });
+      return this.api.load(groups, rte, { convert: listedBy(rte) });
     }
     groups.reload = () => this.load();
     groups.state.set('loading');
     const before = groups.value();
     const now = await this.ofAllKinds(day, before);
-    groups.take(now);
+    groups.setData(now);
     if (now?.some((group) => before.includes(group))) groups.state.set('failed');
   }
 

@@ -4,7 +4,7 @@ import { route } from '@app/providers/api-service/route';
 import { Drafts } from '@app/providers/forms/drafts';
 import { Loadable } from '@app/providers/loadable';
 import { Messages } from '@app/providers/messages';
-import { Screens, opened } from '@app/providers/screens/screens';
+import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { formatDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -30,7 +30,7 @@ export default class WorkflowDetailsPage {
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
   private readonly drafts = inject(Drafts);
-  private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/runDetails'>();
+  private readonly opened = openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/runDetails'>();
 
   protected readonly list = `${SANITARY}/wflw`;
   protected readonly run = computed(() => this.opened()?.data);

@@ -4,7 +4,7 @@ import chevronForward from '@icons/chevron-forward.svg';
 import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { Loadable } from '@app/providers/loadable';
-import { Screens, opened } from '@app/providers/screens/screens';
+import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
@@ -24,7 +24,7 @@ addIcons({ chevronForward });
 export default class WorkflowListPage {
   private readonly api = inject(Api);
   private readonly screens = inject(Screens);
-  private readonly tasksOf = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/wflw'>();
+  private readonly tasksOf = openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/wflw'>();
 
   protected readonly days = new Loadable<TaskDayCounts[]>([]);
   protected readonly columns: AreaColumn<CategoryCounts>[] = [

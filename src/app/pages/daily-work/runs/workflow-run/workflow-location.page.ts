@@ -60,7 +60,7 @@ export class WorkflowLocationPage {
         stgid: this.wf()?.wflw_id,
       };
       const added = await this.records.add({
-        from: this.draftForm,
+        sender: this.draftForm,
         parent: 'none',
         request: () => ['wf/add/new-location/', body],
         failed: 'The location could not be added.',
@@ -76,7 +76,7 @@ export class WorkflowLocationPage {
       rte,
       idOf: ({ stge_id }) => stge_id,
       nameOf: ({ wflw_nm = '' }) => wflw_nm,
-      isLike: ({ wflw_nm }, { body }) => sameValue(wflw_nm, body.loc),
+      isSimilar: ({ wflw_nm }, { body }) => sameValue(wflw_nm, body.loc),
     }));
   }
 }

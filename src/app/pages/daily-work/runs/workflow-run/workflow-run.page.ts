@@ -12,7 +12,7 @@ import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { Drafts } from '@app/providers/forms/drafts';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
-import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
+import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { Arrival, SentRequest } from '@app/providers/records/sent-request';
 import { Photos } from '@app/town/photos/photos';
 import { StagesComponent } from '@app/town/stages/stages.component';
@@ -56,9 +56,9 @@ export default class WorkflowRunPage {
   private readonly drafts = inject(Drafts);
 
   protected readonly list = `${SANITARY}/wflw`;
-  private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/workRun'>();
+  private readonly opened = openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/workRun'>();
   protected readonly day = computed(() => this.opened()?.date ?? '');
-  private readonly run = chosenHere<RunningTask | undefined>(() => undefined);
+  private readonly run = rememberedChoice<RunningTask | undefined>(() => undefined);
   protected readonly task = computed(
     () => (this.runStages().value().length && this.run()) || this.opened()?.wf,
   );
@@ -71,9 +71,9 @@ export default class WorkflowRunPage {
   ]);
 
   /** The task's stages as planned, before any work is saved. Shown until `runStages` is loaded. */
-  private readonly taskStages = chosenHere(() => new Loadable<WorkflowStage[]>([]));
+  private readonly taskStages = rememberedChoice(() => new Loadable<WorkflowStage[]>([]));
   /** The task's stages with the day's saved work. */
-  private readonly runStages = chosenHere(() => new Loadable<WorkflowStage[]>([]));
+  private readonly runStages = rememberedChoice(() => new Loadable<WorkflowStage[]>([]));
   protected readonly loaded = computed(() =>
     this.runStages().isKnown() || this.taskStages().isEmpty() ? this.runStages() : this.taskStages(),
   );
@@ -114,7 +114,7 @@ export default class WorkflowRunPage {
     return isSet(last?.nw_stge_in) && last?.eff_dt != null;
   });
 
-  protected readonly isOver = chosenHere(() => isSet(this.opened()?.wf.today_wrk_end_in));
+  protected readonly isOver = rememberedChoice(() => isSet(this.opened()?.wf.today_wrk_end_in));
 
   protected readonly comment = signal('');
   /** Whether the user has edited the comment. An edited comment is sent even if it is empty. */
@@ -175,9 +175,9 @@ export default class WorkflowRunPage {
     const comment = this.comment() || (this.isTyped() ? '' : undefined);
     let isStoredAlready = false;
     const saved = await this.records.add({
-      from: this.draftForm,
+      sender: this.draftForm,
       parent: {
-        seen: () => ({ stage: expanded, isOver: false }),
+        seenVersion: () => ({ stage: expanded, isOver: false }),
         read: async (reader) => {
           const over = this.runs.isOver(reader, this.opened()!, task);
           const now = await this.stageNow(reader, expanded.stge_id);
@@ -298,7 +298,7 @@ export default class WorkflowRunPage {
       await this.findUnsent();
     } else {
       stages.reload = () => this.load();
-      stages.take(undefined);
+      stages.setData(undefined);
     }
   }
 
@@ -324,9 +324,9 @@ export default class WorkflowRunPage {
     const photo = images!.find((it) => it.imge_dscrn_tx === url)!;
     const { imge_id } = photo;
     const deleted = await this.records.change({
-      from: photo,
-      of: {
-        seen: () => photo,
+      sender: photo,
+      record: {
+        seenVersion: () => photo,
         read: async (reader) => {
           const stage = await this.stageNow(reader, stge_id);
           return stage && (stage.images?.find((it) => sameId(it.imge_id, imge_id)) ?? null);
@@ -334,8 +334,8 @@ export default class WorkflowRunPage {
         values: () => ({}),
         describe: () => '',
       },
-      to: null,
-      action: { header: '', question: 'Do you  want to delete ?', yes: 'Yes', no: 'No' },
+      newValues: null,
+      action: { header: '', question: 'Do you  want to delete ?', confirmLabel: 'Yes', cancelLabel: 'No' },
       request: () => [route`wf/run/stage/image/${imge_id}`],
       failed: 'The photo could not be deleted.',
     });

@@ -3,7 +3,7 @@ import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/same';
 import { Loadable } from '@app/providers/loadable';
-import { Screens, opened } from '@app/providers/screens/screens';
+import { Screens, openedRecord } from '@app/providers/screens/screens';
 import {
   CATEGORY_TEXTS,
   TicketCategory,
@@ -26,7 +26,7 @@ export default class SelectCategoryComponent {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
-  private readonly audience = opened<'/grievance/Category'>();
+  private readonly audience = openedRecord<'/grievance/Category'>();
   private readonly public_in = computed(() => this.audience()?.public_in ?? 1);
   protected readonly internal = computed(() => !this.public_in());
   protected readonly queryText = signal('');

@@ -166,7 +166,7 @@ export class CreateGrievancePage {
   private loadSources() {
     return this.api.load(this.srceLst, 'support/grievances/srceLst', {
       quiet: true,
-      as: (all: TicketSource[] | null) =>
+      convert: (all: TicketSource[] | null) =>
         (all ?? []).map(({ tckt_srce_id, tckt_srce_nm }) => ({ id: tckt_srce_id, name: tckt_srce_nm })),
     });
   }
@@ -232,7 +232,7 @@ export class CreateGrievancePage {
     const photos = at && (await this.photos.readyToSend());
     if (!photos) return;
     const created = await this.tickets.create(this.ticketCreateData(at, photos), {
-      from: this.draftForm,
+      sender: this.draftForm,
       failed: 'Failed to create grievance ticket. Please contact the administrator.',
     });
     if (!created) return;

@@ -79,7 +79,7 @@ export default class GrievanceDetailPage implements OnChanges {
     this.tickets.clear();
     this.actions.clear();
     const id = this.tckt_id();
-    if (!id) return this.tickets.take([]);
+    if (!id) return this.tickets.setData([]);
     this.loadTicket();
     this.api.get(route`open/grievances/ticket/update/time/${id}`);
     this.loadHistory();
@@ -103,7 +103,7 @@ export default class GrievanceDetailPage implements OnChanges {
 
   protected loadTicket() {
     const rte = route`support/ticket/details/${this.tckt_id()}`;
-    this.api.load(this.tickets, rte, { quiet: true, as: storedTickets });
+    this.api.load(this.tickets, rte, { quiet: true, convert: storedTickets });
   }
 
   protected loadHistory() {

@@ -12,7 +12,7 @@ import { TicketDetails } from '../grievances.records';
   selector: 'app-previous-tickets',
   imports: [BLOCKS],
   template: `
-    <app-load-state [loaded]="tickets" [shown]="shown()" empty="No Tickets">
+    <app-load-state [loadable]="tickets" [visibleRows]="shown()" empty="No Tickets">
       @if (tickets.value().length) {
         <app-text-field type="search" label="Search" [(value)]="search" />
       }
@@ -63,11 +63,11 @@ export class PreviousTicketsComponent implements OnInit {
   load() {
     const { ctzn_id, tckt_id } = this.ticket();
     // Without a citizen's id, the server would list the tickets of all citizens.
-    if (!Number(ctzn_id)) return this.tickets.take([]);
+    if (!Number(ctzn_id)) return this.tickets.setData([]);
     return this.api.load(this.tickets, 'support/grievances/tickets', {
       post: { ctzn_id, tckt_type_id: 2 },
       failed: 'Failed to get previous tickets list. Please try again later.',
-      as: (all: TicketDetails[] | null) => (all ?? []).filter((it) => !sameId(it.tckt_id, tckt_id)),
+      convert: (all: TicketDetails[] | null) => (all ?? []).filter((it) => !sameId(it.tckt_id, tckt_id)),
     });
   }
 }

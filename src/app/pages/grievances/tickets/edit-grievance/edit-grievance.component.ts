@@ -66,12 +66,12 @@ export class EditGrievanceComponent implements OnInit {
   });
   protected readonly photos = new Photos({ limit: 1, inline: true, optional: () => true });
   private readonly closing = computed((): SharedRecord<ClosingNow> => {
-    const { seen, read, ...others } = this.shared();
+    const { seenVersion, read, ...others } = this.shared();
     const loaded = () => this.stored.value().at(0);
     return {
       ...others,
-      seen: () => {
-        const [now, stored] = [seen(), loaded()];
+      seenVersion: () => {
+        const [now, stored] = [seenVersion(), loaded()];
         return now && stored && { ...now, stored };
       },
       read: async (reader) => {
@@ -81,7 +81,7 @@ export class EditGrievanceComponent implements OnInit {
         const stored = rows && (storedTickets(rows).at(0) ?? loaded());
         return now && stored && { ...now, stored };
       },
-      whyNot: (now) => (isOver(now) ? ALREADY_CLOSED : undefined),
+      whyReadOnly: (now) => (isOver(now) ? ALREADY_CLOSED : undefined),
       values: closingOf,
     };
   });
@@ -101,7 +101,7 @@ export class EditGrievanceComponent implements OnInit {
 
   ngOnInit() {
     this.api.load(this.reasons, 'admin/web/e-complaints/ticket/closure-reasons', {
-      as: (all: ClosureReason[] | null) =>
+      convert: (all: ClosureReason[] | null) =>
         (all ?? []).map(({ rsn_id, rsn_nm }) => ({ id: rsn_id, name: rsn_nm })),
       failed: 'Failed to get closure reasons. Please contact the administrator.',
     });
@@ -118,10 +118,10 @@ export class EditGrievanceComponent implements OnInit {
     if (!photos) return;
     const reason = this.reason() || this.stored.value()[0].rsn_id;
     const closed = await this.records.change({
-      from: this.draftForm,
-      of: this.closing(),
-      to: { closed: true, remarks: this.remarks(), reason },
-      action: { header: 'Close it anyway?', yes: 'Close it' },
+      sender: this.draftForm,
+      record: this.closing(),
+      newValues: { closed: true, remarks: this.remarks(), reason },
+      action: { header: 'Close it anyway?', confirmLabel: 'Close it' },
       request: ({ stored: ticket }, agreed) => [
         route`admin/web/e-complaints/ticket/${ticket.tckt_id}`,
         ticketCloseData(ticket, {
@@ -150,13 +150,13 @@ export class EditGrievanceComponent implements OnInit {
 
   private async loadTicket() {
     await this.api.load(this.stored, this.rte(), {
-      as: storedTickets,
+      convert: storedTickets,
       failed: 'Failed to get grievance details. Please contact the administrator.',
     });
     if (this.stored.isRefused())
       this.messages.toast(this.stored.error(), 3000, { dismiss: true, outcome: 'failure' });
     // If the server sends no ticket, use the one from the previous screen.
-    if (this.stored.answered() && this.stored.isEmpty()) this.stored.take([this.details()]);
+    if (this.stored.answered() && this.stored.isEmpty()) this.stored.setData([this.details()]);
     const ticket = this.stored.value().at(0);
     if (ticket) this.draftForm.fill({ remarks: ticket.cmnt_tx ?? '', reason: ticket.rsn_id ?? '' });
   }

@@ -6,7 +6,7 @@ const sent: SentRequest = {
   rte: '',
   body: {},
   photos: [],
-  to: { closed: true, reason: 4, remarks: 'Swept' },
+  changedValues: { closed: true, reason: 4, remarks: 'Swept' },
 };
 const asSent = { tckt_id: 7, clse_in: 1, rsn_id: 4, cmnt_tx: 'Swept' } as const;
 

@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/same';
-import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
+import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { TicketBoard } from '@app/town/tickets/ticket-board';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent, categoryHeading } from '@app/town/tickets/ticket-list.component';
@@ -32,11 +32,11 @@ export default class EscalatedGrivencesComponent {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
-  protected readonly option = opened<TicketTopic>();
+  protected readonly option = openedRecord<TicketTopic>();
   protected readonly search = signal('');
   protected readonly filter: TicketFilter = new TicketFilter(grievanceFilter(0), () => this.tickets.load());
-  protected readonly Citizen = chosenHere(() => false);
-  protected readonly Internal = chosenHere(() => false);
+  protected readonly Citizen = rememberedChoice(() => false);
+  protected readonly Internal = rememberedChoice(() => false);
 
   protected readonly tickets = new TicketBoard({
     counts: () => {

@@ -72,17 +72,17 @@ export class GrievanceInspctnsComponent implements OnInit {
   ngOnInit() {
     if (!this.escalates()) return;
     this.api.load(this.users, route`support/ticket/Escalations/users/${this.details().tckt_id}`, {
-      as: escalationLevels,
+      convert: escalationLevels,
     });
   }
 
   protected async save() {
     const { id, usr_id, name } = this.escalatedTo()!;
     const saved = await this.records.change({
-      from: this.draftForm,
-      of: this.shared(),
-      to: { escalated: name },
-      action: { header: `Escalate it to ${name} anyway?`, yes: 'Escalate' },
+      sender: this.draftForm,
+      record: this.shared(),
+      newValues: { escalated: name },
+      action: { header: `Escalate it to ${name} anyway?`, confirmLabel: 'Escalate' },
       request: () => [
         'support/ticket/Escalations',
         { escltnuser: String(usr_id), escltnLvl: id, tckt_id: this.details().tckt_id },
@@ -106,7 +106,7 @@ export class GrievanceInspctnsComponent implements OnInit {
     const { tckt_id } = this.details();
     const body = { atchmnts: photos.map(inline), cmnt_tx, tckt_id, lat: null, lng: null, inspct_in: 1 };
     const saved = await this.records.add({
-      from: this.draftForm,
+      sender: this.draftForm,
       parent: 'none',
       request: () => [route`support/grievances/tickets/${tckt_id}/comment`, body],
       done: 'Comment saved successfully.',

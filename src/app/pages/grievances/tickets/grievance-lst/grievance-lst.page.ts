@@ -4,8 +4,8 @@ import add from '@icons/add.svg';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Screens, opened } from '@app/providers/screens/screens';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
+import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { TicketBoard } from '@app/town/tickets/ticket-board';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
@@ -30,9 +30,9 @@ addIcons({ add });
 export default class GrievanceLstPage {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
-  private readonly svm = inject(SvmInUse);
+  private readonly svm = inject(CurrentSecretariat);
 
-  private readonly openedFor = opened<'/app/tabs/grievances'>();
+  private readonly openedFor = openedRecord<'/app/tabs/grievances'>();
   /** Where the back button leads. `svm_nm` is only set if the list of secretariats opened this screen. */
   protected readonly opener = computed(() =>
     this.openedFor()?.svm_nm ? '/app/tabs/grievances/Ulbsvms/List' : undefined,

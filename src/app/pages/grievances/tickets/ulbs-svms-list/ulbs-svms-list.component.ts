@@ -5,7 +5,7 @@ import { route } from '@app/providers/api-service/route';
 import { isRole } from '@app/providers/roles';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { Screens, chosenHere } from '@app/providers/screens/screens';
+import { Screens, rememberedChoice } from '@app/providers/screens/screens';
 import { Town } from '@app/town/area-figures/area.records';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
@@ -41,7 +41,7 @@ export default class UlbsSvmsListComponent {
 
   protected readonly towns = new Loadable<Town[]>([]);
   /** Id of the town whose secretariats are listed; empty: all towns are listed. */
-  protected readonly ulb_id = chosenHere<number | string>(() => this.workplace()?.ulb_id ?? '', 'town');
+  protected readonly ulb_id = rememberedChoice<number | string>(() => this.workplace()?.ulb_id ?? '', 'town');
   protected readonly town = computed(
     () => this.towns.value().find(({ ulb_id }) => sameId(ulb_id, this.ulb_id())) ?? null,
   );

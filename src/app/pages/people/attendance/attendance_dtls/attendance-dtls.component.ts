@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
-import { AreaFigures, AreaSum, Wanted } from '@app/town/area-figures/area-figures';
+import { AreaFigures, AreaTotal, AreaQuery } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { sum } from '@app/ui/sums';
@@ -12,28 +12,28 @@ const COLUMNS: AreaColumn<AttendanceGroupRow>[] = [
   ['%', 'prsnt_per'],
 ];
 
-const areaIds = ({ place, own }: Wanted<AttendanceGroupRow>) => ({
-  ulb_id: place.ulb_id ?? '',
-  svm_id: own.svm_id,
+const areaIds = ({ area, startArea }: AreaQuery<AttendanceGroupRow>) => ({
+  ulb_id: area.ulb_id ?? '',
+  svm_id: startArea.svm_id,
 });
 
 const withShare = (label: string, percent?: number) => (percent == null ? label : `${label} (${percent}%)`);
 
 const WORKERS: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceCountRow[]> = {
   heading: 'Attendance',
-  own: (record) => ({ ulb_id: record?.clnts?.[0]?.ulb_id, svm_id: record?.user.lctn?.svm_id }),
+  startArea: (record) => ({ ulb_id: record?.clnts?.[0]?.ulb_id, svm_id: record?.user.lctn?.svm_id }),
   day: {},
-  asks: (wanted) => [
+  request: (wanted) => [
     route`kruv/attendnace/svmWise/${wanted.day}`,
     {
       post: areaIds(wanted),
       failed: 'Failed to fetch svm wise attendance data. Please contact the administrator.',
     },
   ],
-  sums: {
+  totals: {
     heading: 'Attendance',
-    last: true,
-    asks: (wanted) => [
+    loadsLast: true,
+    request: (wanted) => [
       'kruv/attendnace/counts',
       {
         post: { curdate: wanted.day, ...areaIds(wanted) },
@@ -42,9 +42,9 @@ const WORKERS: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceC
       },
     ],
     figures: (counts) => {
-      const total: AreaSum<AttendanceGroupRow> = {
+      const total: AreaTotal<AttendanceGroupRow> = {
         label: 'Total',
-        wide: true,
+        isWide: true,
         value: counts && sum(counts.map(({ tot_emp }) => tot_emp)),
       };
       const [now]: Partial<AttendanceCountRow>[] = counts ?? [{}];
@@ -61,9 +61,9 @@ const WORKERS: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceC
     ulb_id
       ? {
           heading: 'Sachivalayam wise Attendance',
-          within: ulb_nm && `ULB : ${ulb_nm}`,
+          parentName: ulb_nm && `ULB : ${ulb_nm}`,
           columns: [['Sachivalayam', 'emp_grp_nm'], ...COLUMNS],
-          opens: (svmdata, { day }) => [
+          screenOf: (svmdata, { day }) => [
             '/app/tabs/attendance/attendanceDtls',
             { svmdata, day } satisfies SecretariatDay,
           ],
@@ -71,7 +71,7 @@ const WORKERS: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceC
       : {
           heading: 'ULB wise Attendance',
           columns: [['ULB', 'ulb_nm'], ...COLUMNS],
-          into: ({ ulb_id, ulb_nm }) => ({ ulb_id, ulb_nm }),
+          areaOf: ({ ulb_id, ulb_nm }) => ({ ulb_id, ulb_nm }),
         },
 };
 

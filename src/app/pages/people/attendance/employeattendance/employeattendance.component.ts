@@ -7,7 +7,7 @@ import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loadable } from '@app/providers/loadable';
-import { opened } from '@app/providers/screens/screens';
+import { openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { currentDay } from '@app/ui/shown-day';
 import { formatDate } from '@app/providers/days';
@@ -37,7 +37,7 @@ const TILES: { name: string; key: keyof CheckInPhotos }[] = [
 export default class EmployeattendanceComponent {
   private readonly api = inject(Api);
   private readonly messages = inject(Messages);
-  private readonly opened = opened<{ frmr_dtls?: { emple_id: number } }>();
+  private readonly opened = openedRecord<{ frmr_dtls?: { emple_id: number } }>();
 
   private readonly day = currentDay();
   protected readonly today = computed(() => formatDate(this.day()));

@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { AreaFigures, Wanted } from '@app/town/area-figures/area-figures';
+import { AreaFigures, AreaQuery } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { SecretaryCounts, SvmGroupRow, SvmStaffRow } from '../attendance.records';
@@ -13,34 +13,41 @@ const COLUMNS: AreaColumn<Row>[] = [
   ['%', ({ sct_prsnt_prcnt }) => `${sct_prsnt_prcnt ?? 0}%`],
 ];
 
-const post = ({ place: { ulb_id, svm_id }, day }: Wanted<Row>) => ({ ulb_id, svm_id, Dt: day });
+const post = ({ area: { ulb_id, svm_id }, day }: AreaQuery<Row>) => ({ ulb_id, svm_id, Dt: day });
 
 /** To list a secretariat's staff, the server needs these ids instead of the usual ones. */
-const staffPost = ({ own, place, day }: Wanted<Row>) => ({
-  ulb_id: own.lorq_ulb_id || place.lorq_ulb_id,
-  svm_id: own.svm_qdrn_cd || place.svm_qdrn_cd,
-  dstrt_id: own.lorq_dstrct_id || place.lorq_dstrct_id,
+const staffPost = ({ startArea, area, day }: AreaQuery<Row>) => ({
+  ulb_id: startArea.lorq_ulb_id || area.lorq_ulb_id,
+  svm_id: startArea.svm_qdrn_cd || area.svm_qdrn_cd,
+  dstrt_id: startArea.lorq_dstrct_id || area.lorq_dstrct_id,
   Dt: day,
 });
 
 const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
   heading: 'Attendance of Secretariats',
-  day: { ago: 1 },
-  restarts: 'refresh',
-  asks: (wanted) =>
-    wanted.place.svm_id
+  day: { daysAgo: 1 },
+  returnsToStartOn: 'refresh',
+  request: (wanted) =>
+    wanted.area.svm_id
       ? [
           'wf/svmEmplys',
-          { post: staffPost(wanted), as: (data: { emp_dta?: SvmStaffRow[] } | null) => data?.emp_dta ?? [] },
+          {
+            post: staffPost(wanted),
+            convert: (data: { emp_dta?: SvmStaffRow[] } | null) => data?.emp_dta ?? [],
+          },
         ]
       : ['wf/svmgrpattdnc', { post: post(wanted) }],
-  sums: {
+  totals: {
     heading: 'Attendance',
-    asks: (wanted) => ['wf/svmattdnc', { post: post(wanted) }],
+    request: (wanted) => ['wf/svmattdnc', { post: post(wanted) }],
     figures: (counts) => {
       const { scrtry_ttl, scrtry_prsnt, scrtry_absnt } = counts?.[0] ?? {};
       return [
-        { above: 'Secretary attendance', label: 'Total Employees', value: counts && (scrtry_ttl || 0) },
+        {
+          groupHeading: 'Secretary attendance',
+          label: 'Total Employees',
+          value: counts && (scrtry_ttl || 0),
+        },
         { label: 'Present', value: counts && (scrtry_prsnt || 0) },
         { label: 'Absent', value: counts && (scrtry_absnt || 0) },
       ];
@@ -50,10 +57,10 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
     if (svm_id)
       return {
         heading: 'Employee Attendance Details',
-        within: svm_nm,
+        parentName: svm_nm,
         number: '',
         // Without `parts`, the table would show the names as figures.
-        parts: (row) => [row],
+        splitRow: (row) => [row],
         columns: [
           ['Employee ID', ({ EMP_ID }) => EMP_ID],
           ['Employee Name', ({ EMP_NAME }) => EMP_NAME],
@@ -64,14 +71,14 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
     return ulb_id
       ? {
           heading: 'Ward Secretariat wise Attendance',
-          within: ulb_nm,
+          parentName: ulb_nm,
           columns: [['Secretariat', 'svm_nm'], ...COLUMNS],
-          into: (row) => row,
+          areaOf: (row) => row,
         }
       : {
           heading: 'ULB wise Attendance',
           columns: [['ULB', 'ulb_nm'], ...COLUMNS],
-          into: ({ svm_id, svm_nm, ...town }) => town,
+          areaOf: ({ svm_id, svm_nm, ...town }) => town,
         };
   },
 };

@@ -11,26 +11,26 @@ const present = (row: SvmWiseCounts) => sum([row.TOT_SEC_EMP_IN, row.TOT_VOL_IN]
 
 const STAFF: AreaFigures<SvmWiseRow, SvmWiseAttendance> = {
   heading: 'Secretariat Attendance',
-  own: () => ({}),
+  startArea: () => ({}),
   day: {},
-  restarts: 'another day',
-  asks: ({ place, day }) => [
+  returnsToStartOn: 'another day',
+  request: ({ area, day }) => [
     'admin/app/svmattendance/counts',
     {
-      post: { districtId: place.LGD_DIST_CODE, date: day },
-      as: (data: SvmWiseAttendance | null) => data ?? {},
+      post: { districtId: area.LGD_DIST_CODE, date: day },
+      convert: (data: SvmWiseAttendance | null) => data ?? {},
       failed: 'Failed to get attendance counts. Please contact the administrator.',
     },
   ],
-  given: (card) => {
+  passedFigures: (card) => {
     const attendance = (card as FromCard<SvmWiseAttendance> | undefined)?.handlerData;
     return attendance?.result ? attendance : undefined;
   },
   rows: ({ result }) => result ?? [],
-  sums: {
+  totals: {
     heading: 'Attendance',
     figures: ({ counts } = {}) => [
-      { label: 'Total', value: counts && total(counts), wide: true },
+      { label: 'Total', value: counts && total(counts), isWide: true },
       { label: 'Present', value: counts && present(counts) },
       { label: 'Absent', value: counts && total(counts) - present(counts) },
     ],
@@ -40,14 +40,14 @@ const STAFF: AreaFigures<SvmWiseRow, SvmWiseAttendance> = {
     const hasLowerLevel = !district.LGD_DIST_CODE && result?.[0]?.LGD_DIST_CODE;
     return {
       heading: `${level} wise Attendance`,
-      within: district.DISTRICT_NAME,
+      parentName: district.DISTRICT_NAME,
       columns: [
         [level, nameOf],
         ['Total', total],
         ['Attended', present],
         ['%', (row) => percentOf(present(row), total(row))],
       ],
-      into: hasLowerLevel
+      areaOf: hasLowerLevel
         ? ({ LGD_DIST_CODE, DISTRICT_NAME }) => ({ LGD_DIST_CODE, DISTRICT_NAME })
         : undefined,
     };

@@ -78,13 +78,13 @@ export class AbsenceComponent {
     if (!this.validateDates()) return;
     const days = { frm_dt: this.fromDate(), toDate: this.toDate(), reason: this.reason() };
     const sent = await this.records.add({
-      from: this.draftForm,
+      sender: this.draftForm,
       parent: 'none',
       request: () => ['CmsnrVst/unavblesbmt', days],
       done: 'Unavilable marked successfully',
       dismiss: true,
       failed: 'The days could not be marked.',
-      unsure: () => this.load(),
+      onUnconfirmed: () => this.load(),
     });
     if (sent) this.marked.emit();
   }

@@ -15,21 +15,21 @@ const byName = (a: CmsnrVisitItem, b: CmsnrVisitItem) =>
 
 const VISITS: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
   heading: 'Field Visits',
-  day: { upToToday: true },
-  asks: ({ day }) => [
+  day: { endsToday: true },
+  request: ({ day }) => [
     'CmsnrVst/allcmsnrs',
-    { post: { date: day }, as: (rows: CmsnrVisitItem[] | null) => [...(rows ?? [])].sort(byName) },
+    { post: { date: day }, convert: (rows: CmsnrVisitItem[] | null) => [...(rows ?? [])].sort(byName) },
   ],
-  sums: {
+  totals: {
     heading: 'Commissioners',
     figures: (rows) =>
       visitFigures(rows ?? [], classesOf).map(({ of, label, value }) => ({
         label,
         value: rows && value,
-        wide: of === 'all',
-        counts: (row) => classesOf(row).includes(of),
+        isWide: of === 'all',
+        includes: (row) => classesOf(row).includes(of),
       })),
-    chosen: (from) => {
+    initialSelection: (from) => {
       const { card } = (from as VisitsCounted | undefined) ?? {};
       return from ? visitFigures([])[(card || 1) - 1]?.label : undefined;
     },
@@ -41,7 +41,7 @@ const VISITS: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
       ['Visits', 'visits'],
       ['Leave / Exception', (row) => (isAway(row) && row.dscn_tx !== 'NULL' ? row.dscn_tx : ''), 'words'],
     ],
-    opens: (data, { day }) => [
+    screenOf: (data, { day }) => [
       '/app/tabs/commisioners/field/visit/ulb-wise',
       { data, date: day } satisfies VisitsOf,
     ],

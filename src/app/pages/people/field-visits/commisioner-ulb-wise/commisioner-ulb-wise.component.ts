@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
-import { opened } from '@app/providers/screens/screens';
+import { openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { currentDay, shownDay } from '@app/ui/shown-day';
 import { formatDate } from '@app/providers/days';
@@ -31,7 +31,7 @@ addIcons({ locationOutline });
         @if (visits.isEmpty() && visits.state() === 'ready') {
           <h2 class="app-heading">Previous Visits</h2>
         }
-        <app-load-state [loaded]="visits" empty="No visits yet.">
+        <app-load-state [loadable]="visits" empty="No visits yet.">
           @if (today().length) {
             <h2 class="app-heading">Today's Visits</h2>
             <app-visit-history whole pin="your location" [days]="today()" />
@@ -56,11 +56,11 @@ addIcons({ locationOutline });
 })
 export default class CommisionerUlbWiseComponent {
   private readonly api = inject(Api);
-  private readonly opened = opened<'/app/tabs/commisioners/field/visit/ulb-wise'>();
+  private readonly opened = openedRecord<'/app/tabs/commisioners/field/visit/ulb-wise'>();
 
   protected readonly commissioner = computed(() => this.opened()?.data);
   private readonly current = currentDay();
-  private readonly date = shownDay({ for: () => this.opened()?.date });
+  private readonly date = shownDay({ openedFor: () => this.opened()?.date });
   protected readonly day = computed(() => formatDate(this.date(), 'dayOfReport'));
 
   protected readonly visits = new Loadable<FieldVisit[]>([]);

@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
-import { opened } from '@app/providers/screens/screens';
+import { openedRecord } from '@app/providers/screens/screens';
 import { GateItem, doorsOfApartment } from '@app/town/doors/doors';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
@@ -26,7 +26,7 @@ addIcons({ add });
         </ion-button>
       }
       @if (it) {
-        <app-load-state tabindex="0" empty="No doors yet" [loaded]="flats">
+        <app-load-state tabindex="0" empty="No doors yet" [loadable]="flats">
           <ion-button ifEmpty (click)="selectDoors(it)">Add doors</ion-button>
           <app-door *appVirtualFor="let door of flats.value(); track 'gte_id'; height: 101" [door]="door" />
         </app-load-state>
@@ -47,7 +47,7 @@ export default class ApartmentdtlsComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
 
-  protected readonly apartment = opened<'/apartments/details'>();
+  protected readonly apartment = openedRecord<'/apartments/details'>();
   protected readonly flats = new Loadable<GateItem[]>([]);
 
   protected load() {

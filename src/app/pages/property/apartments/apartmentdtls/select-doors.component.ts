@@ -22,7 +22,7 @@ import { DoorComponent } from './door.component';
       <ion-toolbar>
         <app-text-field type="search" label="Search Door" [(value)]="search" />
       </ion-toolbar>
-      <app-load-state [loaded]="doors" [shown]="shown()">
+      <app-load-state [loadable]="doors" [visibleRows]="shown()">
         <ion-checkbox
           *appVirtualFor="let door of shown(); track 'gte_id'; height: 101"
           justify="space-between"
@@ -76,7 +76,7 @@ export class SelectDoorsComponent implements OnInit {
   /** Each door's building, which a colleague may change at the same time. */
   private readonly buildings: SharedRecord<Values> = {
     // The screen doesn't show that a door is in another building. So the app asks before it moves the door.
-    seen: () => ({}),
+    seenVersion: () => ({}),
     read: async (reader) => {
       const { aprtmnt_id, tu_id } = this.apartment();
       const [inCluster, inBuilding] = await Promise.all([
@@ -122,14 +122,14 @@ export class SelectDoorsComponent implements OnInit {
   protected async addToApartment() {
     const { aprtmnt_id } = this.apartment();
     const added = await this.records.change({
-      from: this.draftForm,
-      of: this.buildings,
-      to: this.changes(),
+      sender: this.draftForm,
+      record: this.buildings,
+      newValues: this.changes(),
       request: (_, buildings) => [
         '/zelt/mapDoorsToApartments',
         { aprtmnt_id, doors: this.picked().filter((id) => sameId(buildings[id], aprtmnt_id)) },
       ],
-      leave: () => this.modals.close(),
+      onKeepTheirs: () => this.modals.close(),
       done: 'Doors Mapped Successfully',
       failed: 'The doors could not be added.',
       ms: 5000,

@@ -6,7 +6,7 @@ import { sameValue } from '@app/providers/same';
 import { FormLocation } from '@app/providers/position/form-location';
 import { ClusterItem, apartmentsOf } from '@app/town/doors/doors';
 import { BLOCKS } from '@app/ui/blocks';
-import { Choices, Field, MOST, Values } from '@app/ui/fields/fields';
+import { Choices, Field, MAX, Values } from '@app/ui/fields/fields';
 import { Modals } from '@app/ui/page/modals';
 import { ApartmentItem } from '../apartments.records';
 
@@ -18,14 +18,14 @@ const APARTMENT: Field[] = [
     key: 'flrs_ct',
     label: 'No.of Floors',
     ...FROM_ONE,
-    max: MOST.floors,
+    max: MAX.floors,
     required: 'Enter the number of floors',
   },
   {
     key: 'flts_ct',
     label: 'No.of Flats',
     ...FROM_ONE,
-    max: MOST.flats,
+    max: MAX.flats,
     required: 'Enter the number of flats',
   },
   { key: 'zelt_tag_nu', label: 'ZELT tag ID', required: 'Enter the tag' },
@@ -36,7 +36,7 @@ const APARTMENT: Field[] = [
   imports: [BLOCKS],
   template: `
     <app-page heading="Add Apartment" [draftForm]="draftForm">
-      <app-load-state [loaded]="clusters()" empty="Your secretariat has no clusters.">
+      <app-load-state [loadable]="clusters()" empty="Your secretariat has no clusters.">
         <app-fields #fields [fields]="apartment" [choices]="choices()" [(values)]="typed" />
         <ion-button class="app-next" expand="block" (click)="addNewApartment(fields.complete())"
           >Submit</ion-button
@@ -70,7 +70,7 @@ export class AddApartmentComponent {
           rte: apartmentsOf(this.svm_id()),
           idOf: ({ aprtmnt_id }) => aprtmnt_id,
           nameOf: ({ aprtmnt_nm }) => aprtmnt_nm,
-          isLike: ({ aprtmnt_nm }, { body }) => sameValue(aprtmnt_nm, body.aprtmnt_nm),
+          isSimilar: ({ aprtmnt_nm }, { body }) => sameValue(aprtmnt_nm, body.aprtmnt_nm),
         })),
     },
   );
@@ -92,7 +92,7 @@ export class AddApartmentComponent {
       svm_id: this.svm_id(),
     };
     const added = await this.records.add({
-      from: this.draftForm,
+      sender: this.draftForm,
       parent: 'none',
       request: () => ['sachivalayams/aprtmnt/addAprtmnt', body],
       done: 'Apartment Added Successfully',

@@ -2,7 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { Api } from '@app/providers/api-service/api';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { ClusterItem, apartmentsOf, clustersOf } from '@app/town/doors/doors';
@@ -26,7 +26,7 @@ export default class ApartmentlstComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
-  private readonly inUse = inject(SvmInUse);
+  private readonly inUse = inject(CurrentSecretariat);
   protected readonly here = ownerHere();
   protected readonly svm_id = computed(() => this.inUse.own()?.svm_id ?? this.here.owner().svm_id);
 

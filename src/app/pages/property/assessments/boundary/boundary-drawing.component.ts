@@ -156,7 +156,7 @@ export default class BoundaryDrawingComponent {
   protected readonly isNew = computed(() => this.isDrawing() || this.drawn().length > 0);
   protected readonly isEditing = signal(false);
   private readonly shared: SharedRecord<OnRecord> = {
-    seen: () => this.onRecord.value() ?? undefined,
+    seenVersion: () => this.onRecord.value() ?? undefined,
     read: async (reader) => {
       const rows = await reader.get<BoundaryRow[]>(this.boundaryRoute());
       return rows === undefined ? undefined : recordedIn(rows);
@@ -205,7 +205,7 @@ export default class BoundaryDrawingComponent {
     });
     effect(() => {
       const plot = readOutline(this.existingBoundary());
-      if (this.onRecord.isRefused()) untracked(() => this.onRecord.take({ elmnt_id: null, plot }));
+      if (this.onRecord.isRefused()) untracked(() => this.onRecord.setData({ elmnt_id: null, plot }));
     });
     effect(() => {
       const plot = this.onRecord.value()?.plot;
@@ -228,7 +228,7 @@ export default class BoundaryDrawingComponent {
     return this.api.load<OnRecord | null, BoundaryRow[]>(this.onRecord, this.boundaryRoute(), {
       failed: 'An error occurred while loading existing boundary data',
       quiet: true,
-      as: recordedIn,
+      convert: recordedIn,
     });
   }
 
@@ -240,7 +240,7 @@ export default class BoundaryDrawingComponent {
     const middle = () => (this.shape().length ? middleOf(this.shape()) : undefined);
     if (!middle() && !this.given()) this.start.set(await this.location.getLocationCoordinates());
     const place = (this.nearbyCentre = middle() ?? this.start());
-    if (!place) return this.nearby.take(undefined);
+    if (!place) return this.nearby.setData(undefined);
     await this.api.load(this.nearby, this.nearbyRoute(place), {
       failed: 'An error occurred while loading nearby boundaries',
       quiet: true,
@@ -344,14 +344,14 @@ export default class BoundaryDrawingComponent {
     if (this.shape().length < 3) return this.say(TOO_FEW);
     if (isCrossed(this.shape())) return this.say(CROSSED);
     const saved = await this.records.change({
-      from: this.draftForm,
-      of: this.shared,
-      to: { plot: rounded(this.shape()) },
+      sender: this.draftForm,
+      record: this.shared,
+      newValues: { plot: rounded(this.shape()) },
       request: (now) => this.request(now),
-      leave: ({ plot }) => this.modals.close(plot),
-      doing: 'Saving boundary...',
+      onKeepTheirs: ({ plot }) => this.modals.close(plot),
+      overlayText: 'Saving boundary...',
       done: 'Boundary saved successfully',
-      refused: 'Error saving boundary: Failed to save boundary',
+      refusedWithoutReason: 'Error saving boundary: Failed to save boundary',
       failed: 'Error saving boundary: Unknown error',
     });
     if (saved) await this.modals.close(outlineOf(this.shape()));
@@ -364,7 +364,7 @@ export default class BoundaryDrawingComponent {
     const place = middleOf(this.shape());
     const known = this.nearby.isKnown() ? this.nearby.value() : undefined;
     const reread = () => this.api.freshReader().list(this.nearbyRoute(place), { or: known });
-    this.nearby.take(await this.overlay.beforeSending(reread, this.draftForm));
+    this.nearby.setData(await this.overlay.beforeSending(reread, this.draftForm));
     if (this.overlaps()) return this.say(OVERLAPS, 'failure');
     if (this.nearby.state() !== 'ready' && !(await this.messages.confirm(...UNTESTED))) return undefined;
     this.commit();

@@ -2,7 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import downloadOutline from '@icons/download-outline.svg';
 import { pointOf } from '@app/providers/position/point';
-import { opened } from '@app/providers/screens/screens';
+import { openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -26,7 +26,7 @@ interface ConstructionPhoto {
 export default class DetailsPageComponent {
   private readonly modals = inject(Modals);
 
-  protected readonly record = opened<'/app/tabs/tavrol/details'>();
+  protected readonly record = openedRecord<'/app/tabs/tavrol/details'>();
   protected readonly place = computed(() => pointOf(this.record()));
   protected readonly notices = computed(() => noticesOf(this.record() ?? {}));
   protected readonly rows = computed((): LabelRow[] => [

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { Session } from '@app/providers/api-service/session';
-import { opened } from '@app/providers/screens/screens';
+import { openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { assetFigures } from './assets';
 import { InfraListRow } from './dashboards.records';
@@ -23,7 +23,7 @@ import { DrillDownComponent } from './drill-down.component';
 })
 export default class DashboardComponent {
   private readonly workplace = inject(Session).workplace;
-  private readonly opened = opened<'/kostelvimrodi/dashboard'>();
+  private readonly opened = openedRecord<'/kostelvimrodi/dashboard'>();
 
   protected readonly drill = computed((): DrillDown<InfraListRow, InfraListRow[]> | undefined => {
     const { rte, txt = '' } = this.opened() ?? {};

@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { AssetsCounted, RoadsMeasured } from './dashboards.records';
 
 declare module '@app/providers/screens/screens' {
-  interface OpenedWith {
+  interface ScreenRecords {
     '/kostelvimrodi/roadsData': RoadsMeasured;
     '/kostelvimrodi/dashboard': AssetsCounted;
   }

@@ -4,7 +4,7 @@ import refresh from '@icons/refresh.svg';
 import swapVertical from '@icons/swap-vertical.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
-import { chosenHere } from '@app/providers/screens/screens';
+import { rememberedChoice } from '@app/providers/screens/screens';
 import { Area, Town } from '@app/town/area-figures/area.records';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
@@ -48,8 +48,8 @@ export class DrillDownComponent<Row extends Area, Data> {
 
   readonly levels = input.required<DrillDown<Row, Data>>();
 
-  protected readonly show = chosenHere<boolean | undefined>(() => undefined);
-  protected readonly sorting = chosenHere(() => false);
+  protected readonly show = rememberedChoice<boolean | undefined>(() => undefined);
+  protected readonly sorting = rememberedChoice(() => false);
   protected readonly figures = computed(() => this.figuresOf(this.levels()));
 
   private readonly area = viewChild.required<AreaFiguresComponent<Row, Figures<Row>>>('area');
@@ -79,11 +79,11 @@ export class DrillDownComponent<Row extends Area, Data> {
     const settings: AreaFigures<Row, Figures<Row>> = {
       heading,
       back: '/kostelvimrodi',
-      asks: ({ place: { ulb_id } }) => [
+      request: ({ area: { ulb_id } }) => [
         rte,
         {
           post: { ulb_id, ...asks, show: this.show(), sorting: this.sorting() },
-          as: read,
+          convert: read,
           failed: 'The figures could not be loaded.',
           ms: 4000,
         },
@@ -95,10 +95,10 @@ export class DrillDownComponent<Row extends Area, Data> {
           [ulb_id ? 'Secretariat' : 'ULB', (row) => [row.ulb_nm, row.svm_nm].filter(Boolean).join(' -> ')],
           ...(shown?.columns ?? []),
         ],
-        parts: shown?.parts,
+        splitRow: shown?.parts,
         ...(ulb_id
-          ? { opens: (svm) => [opens, { ulb: { ulb_id, ulb_nm }, svm } satisfies RoadsOf] }
-          : { into: ({ ulb_id, ulb_nm }) => ({ ulb_id, ulb_nm }) as Partial<Row> }),
+          ? { screenOf: (svm) => [opens, { ulb: { ulb_id, ulb_nm }, svm } satisfies RoadsOf] }
+          : { areaOf: ({ ulb_id, ulb_nm }) => ({ ulb_id, ulb_nm }) as Partial<Row> }),
       }),
     };
     return settings;

@@ -11,7 +11,7 @@ export const km = (sum: Sum) => `${count(sum)} KM`;
 export const total = (sums: readonly Sum[]) => Number(sum(sums).toFixed(2));
 
 export const figuresOf = (
-  labels: Readonly<Record<string, string | Pick<Figure, 'above' | 'label'>>>,
+  labels: Readonly<Record<string, string | Pick<Figure, 'groupHeading' | 'label'>>>,
   row: object | undefined,
   format: (sum: Sum) => Figure['value'] = count,
 ): Figure[] =>
@@ -22,8 +22,8 @@ export const figuresOf = (
 
 export const POTHOLES = {
   tot_pthls: 'Total',
-  m_cmplt: { above: 'Municipal Roads', label: 'Repaired' },
+  m_cmplt: { groupHeading: 'Municipal Roads', label: 'Repaired' },
   m_pndng: 'Pending',
-  o_cmplt: { above: 'Other Department', label: 'Repaired' },
+  o_cmplt: { groupHeading: 'Other Department', label: 'Repaired' },
   o_pndng: 'Pending',
 };

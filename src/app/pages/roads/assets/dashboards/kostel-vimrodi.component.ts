@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Session } from '@app/providers/api-service/session';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { RoadsOf } from '@app/pages/roads/roads.records';
@@ -47,11 +47,11 @@ const ROADS = [
       <ion-button end aria-label="Refresh" (click)="load()">
         <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
       </ion-button>
-      <app-load-note [loaded]="amenities" />
+      <app-load-note [loadable]="amenities" />
       @for (card of places(); track card.title) {
         <app-count-card [card]="card" />
       }
-      <app-load-note [loaded]="counts" />
+      <app-load-note [loadable]="counts" />
       @for (card of roads(); track card.title) {
         <app-count-card [card]="card" />
       }
@@ -63,7 +63,7 @@ const ROADS = [
 })
 export default class KostelVimrodiComponent {
   private readonly api = inject(Api);
-  private readonly inUse = inject(SvmInUse);
+  private readonly inUse = inject(CurrentSecretariat);
   private readonly workplace = inject(Session).workplace;
   protected readonly screens = inject(Screens);
 
@@ -117,13 +117,13 @@ export default class KostelVimrodiComponent {
     const { ulb_id } = this.workplace() ?? {};
     this.api.load<ProgrammeCounts | undefined, ProgrammeCounts>(this.counts, 'wrkMnt/dashboard/counts', {
       post: {},
-      as: (sets) => sets ?? [],
+      convert: (sets) => sets ?? [],
       failed,
       ms: 4000,
     });
     this.api.load<AmenityCounts | undefined, AmenityCounts>(this.amenities, 'wrkMnt/counts/dashboard', {
       post: { ulb_id, svm_id: this.inUse.id() },
-      as: (sums) => sums ?? {},
+      convert: (sums) => sums ?? {},
       failed,
       ms: 4000,
     });

@@ -1,5 +1,5 @@
 import { Component, computed } from '@angular/core';
-import { opened } from '@app/providers/screens/screens';
+import { openedRecord } from '@app/providers/screens/screens';
 import { Town } from '@app/town/area-figures/area.records';
 import { RoadDataGroup, RoadTypeLength, RoadTypeRow } from './dashboards.records';
 import { DrillDown } from './drill-down';
@@ -21,7 +21,7 @@ type Line = RoadDataGroup & RoadTypeRow;
   template: `<app-drill-down [levels]="drill()" />`,
 })
 export default class RoadDetailsComponent {
-  private readonly opened = opened<'/kostelvimrodi/roadsData'>();
+  private readonly opened = openedRecord<'/kostelvimrodi/roadsData'>();
 
   protected readonly drill = computed((): DrillDown<Line, RoadSets> => {
     const road = this.opened()?.road;

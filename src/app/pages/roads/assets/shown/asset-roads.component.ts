@@ -4,10 +4,10 @@ import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Drafts } from '@app/providers/forms/drafts';
 import { Loadable } from '@app/providers/loadable';
-import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
+import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Choices, Values } from '@app/ui/fields/fields';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -49,25 +49,25 @@ export default class AssetRoadsComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
-  private readonly inUse = inject(SvmInUse);
+  private readonly inUse = inject(CurrentSecretariat);
   private readonly drafts = inject(Drafts);
   private readonly workplace = inject(Session).workplace;
   private readonly address = inject(Router).url;
 
   readonly assets = input.required<AssetKind>();
 
-  private readonly opened = opened<RoadsOf>();
+  private readonly opened = openedRecord<RoadsOf>();
   protected readonly scope = computed((): AssetScope => {
     const { ulb = this.workplace(), svm = this.inUse.svm() ?? undefined } = this.opened() ?? {};
     const { lists, left, part, api, works } = this;
     return { its: this.assets(), ulb, svm, works, api, lists, left, part, renew: () => this.renew() };
   });
 
-  protected readonly view = chosenHere<View>(() => 'roads');
-  protected readonly search = chosenHere(() => '');
-  protected readonly having = chosenHere(() => false);
-  protected readonly kind = chosenHere<WorkKind>(() => 'All');
-  protected readonly state = chosenHere<State>(() => 'all');
+  protected readonly view = rememberedChoice<View>(() => 'roads');
+  protected readonly search = rememberedChoice(() => '');
+  protected readonly having = rememberedChoice(() => false);
+  protected readonly kind = rememberedChoice<WorkKind>(() => 'All');
+  protected readonly state = rememberedChoice<State>(() => 'all');
 
   private readonly lists = new Loadable<Choices>({});
   private readonly left = signal<Values>({});
@@ -80,7 +80,7 @@ export default class AssetRoadsComponent {
   protected readonly total = computed(() => {
     const emptyRow = this.figures.state() === 'ready' ? {} : undefined;
     const [first, ...others] = figuresOf(this.assets().figures, this.figures.value().at(0) ?? emptyRow);
-    return [{ ...first, above: this.assets().title }, ...others];
+    return [{ ...first, groupHeading: this.assets().title }, ...others];
   });
   protected readonly hasWorks = computed(() => {
     const { worksIf } = this.assets();
@@ -122,7 +122,7 @@ export default class AssetRoadsComponent {
     if (!config.list) return;
     const { rte, key, id, name, silent } = config.list;
     this.api.load<Choices, Record<string, string>[]>(this.lists, rte, {
-      as: (rows) => ({ [key]: (rows ?? []).map((row) => ({ id: row[id], name: row[name] })) }),
+      convert: (rows) => ({ [key]: (rows ?? []).map((row) => ({ id: row[id], name: row[name] })) }),
       quiet: silent,
       ms: 4000,
     });

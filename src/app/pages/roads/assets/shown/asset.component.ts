@@ -3,8 +3,8 @@ import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
-import { Loadable, leaveOut } from '@app/providers/loadable';
-import type { OpenForm } from '@app/town/record-form/record-form';
+import { Loadable, removeRows } from '@app/providers/loadable';
+import type { SavableForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { sharedRecordOf } from '@app/town/record-form/shared-form';
 import { formatDate } from '@app/providers/days';
@@ -119,7 +119,7 @@ export class AssetComponent {
   }
 
   /** Opens a form. If the asset was deleted, tells the user instead. */
-  private async open(formOf: () => OpenForm): Promise<Values | undefined> {
+  private async open(formOf: () => SavableForm): Promise<Values | undefined> {
     if (await this.overlay.showDuring(() => isGone(this.row()))) {
       this.messages.toast('This was already deleted.', 4000, { outcome: 'failure' });
       await this.modals.close();
@@ -139,23 +139,23 @@ export class AssetComponent {
 
   protected async delete() {
     const deleted = await this.records.change({
-      from: this,
-      of: sharedRecordOf(this.form(WORK_STATUS), () => choicesOf(this.scope(), this.shown())),
-      to: null,
+      sender: this,
+      record: sharedRecordOf(this.form(WORK_STATUS), () => choicesOf(this.scope(), this.shown())),
+      newValues: null,
       action: {
         header: 'Confirm Delete',
         question: `Do you want to delete ${calledIn(this.scope(), this.shown())}?`,
-        yes: 'Delete',
+        confirmLabel: 'Delete',
       },
       request: () => deletion(this.scope(), this.shown()),
       done: this.scope().its.texts.deleted,
       dismiss: true,
       failed: 'This could not be deleted.',
-      unsure: () => this.renew(),
+      onUnconfirmed: () => this.renew(),
       ms: 4000,
     });
     if (!deleted) return;
-    leaveOut(this.list(), this.row().isIt);
+    removeRows(this.list(), this.row().isIt);
     this.renew();
     await this.modals.close();
   }

@@ -21,7 +21,7 @@ import { Asset, Road, Work } from './asset.records';
     @if (road() && scope().its.work.houses) {
       <p>Number of houses connected-{{ assets.isKnown() ? assets.value().at(0)?.['count'] || 0 : '–' }}</p>
     }
-    <app-load-state [loaded]="assets" [shown]="shown()" [empty]="'No ' + scope().its.title + ' yet'">
+    <app-load-state [loadable]="assets" [visibleRows]="shown()" [empty]="'No ' + scope().its.title + ' yet'">
       <button
         *appVirtualFor="let it of shown(); track 'id'; height: 110"
         type="button"

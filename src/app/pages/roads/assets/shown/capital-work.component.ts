@@ -2,9 +2,9 @@ import { Component, OnInit, computed, inject, input, signal } from '@angular/cor
 import { Router } from '@angular/router';
 import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Loadable } from '@app/providers/loadable';
-import { opened } from '@app/providers/screens/screens';
+import { openedRecord } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Choices } from '@app/ui/fields/fields';
 import { planning } from './forms';
@@ -20,8 +20,8 @@ import { Road } from './asset.records';
 })
 export default class CapitalWorkComponent implements OnInit {
   private readonly api = inject(Api);
-  private readonly inUse = inject(SvmInUse);
-  private readonly opened = opened<RoadsOf>();
+  private readonly inUse = inject(CurrentSecretariat);
+  private readonly opened = openedRecord<RoadsOf>();
   private readonly svm = computed(() => this.opened()?.svm ?? this.inUse.svm() ?? undefined);
   /** Address of the screen with the roads, such as `/medians`. */
   protected readonly back = inject(Router).url.replace(/\/[^/]*$/, '');
@@ -39,7 +39,7 @@ export default class CapitalWorkComponent implements OnInit {
     this.api.load<Choices, Road[]>(this.lists, route`wrkMnt/roads/${config.routes.roads}`, {
       post: ownerOf({ its: config, svm: this.svm() }),
       ms: 4000,
-      as: (roads) => {
+      convert: (roads) => {
         this.roads.set(roads ?? []);
         return { rd_id: this.roads().map((road) => ({ id: road.rd_id, name: road.rd_nm })) };
       },

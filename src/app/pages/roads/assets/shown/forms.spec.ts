@@ -16,7 +16,7 @@ import { adding, changing, deletion, planning, repairing, toldOf } from './forms
 import { AssetKind, AssetScope, WorkPart } from './asset-kind';
 import { Asset, Road, Work } from './asset.records';
 
-const ALONG = { owner: {}, at: {} };
+const ALONG = { owner: {}, location: {} };
 const ROAD: Road = { rd_id: 7, rd_nm: 'Market Street', count: 12, drn_type_id: null, mn_hls_ct: 90, lat: 17 };
 const svm = { svm_id: 501, svm_nm: 'Lake View' };
 const ROW = { list: new Loadable<Asset[]>([]), asked: ['assets', {}], isIt: () => true } as const;
@@ -296,8 +296,8 @@ describe('assets along the roads', () => {
 
   it('a larger work never goes out without the road that was chosen', () => {
     const roads: Road[] = [];
-    const { needs } = planning({ ...OPEN, its: DRAINS, svm }, () => roads);
-    const needed = needs!({ rd_id: '7' })!;
+    const { requiredList } = planning({ ...OPEN, its: DRAINS, svm }, () => roads);
+    const needed = requiredList!({ rd_id: '7' })!;
     expect(needed).toMatchObject({ isChosen: true });
     expect(needed.its()).toBeUndefined();
     roads.push(ROAD);
@@ -325,11 +325,11 @@ describe('assets along the roads', () => {
   });
 
   it('a new street light needs a photo before what is written on it', () => {
-    const { missing } = adding({ its: STREET_LIGHTS, ...OPEN }, ROAD);
+    const { whyIncomplete } = adding({ its: STREET_LIGHTS, ...OPEN }, ROAD);
     const chosen = { pstn_id: 1, strt_lght_typ: 2, wrkng: 2, cnctd_ccms: 2, jnctn: 2 };
-    expect(missing!({ ...chosen, jnctn: '' })).toBeUndefined();
-    expect(missing!(chosen)).toBe('Upload Image');
-    expect(missing!({ ...chosen, img_url_txt: '/a.jpg' })).toBeUndefined();
+    expect(whyIncomplete!({ ...chosen, jnctn: '' })).toBeUndefined();
+    expect(whyIncomplete!(chosen)).toBe('Upload Image');
+    expect(whyIncomplete!({ ...chosen, img_url_txt: '/a.jpg' })).toBeUndefined();
   });
 });
 
@@ -347,12 +347,12 @@ it.each<[string, opened: Asset, now: Asset, outcome: string]>([
 ])('with %s, a request for a repair', async (_, opened, now, outcome) => {
   const parent = repairing({ its: MEDIANS, svm, ...OPEN }, ROAD, opened, ROW).parent as ParentRecord<Asset>;
   const reader = new FreshReader(async () => ({ status: 200, data: [now] }) as never);
-  expect(parent.whyNot!((await parent.read(reader))!) ?? 'goes out').toBe(outcome);
+  expect(parent.whyReadOnly!((await parent.read(reader))!) ?? 'goes out').toBe(outcome);
 });
 
 it('a repair is ordered with what has been corrected since its form was opened', () => {
   const row = { ...ROW, list: new Loadable<Asset[]>([]) };
   const { request } = repairing({ its: DRAINS, svm, ...OPEN }, ROAD, { lngth_ct: 5 }, row);
-  row.list.take([{ lngth_ct: 50 }]);
+  row.list.setData([{ lngth_ct: 50 }]);
   expect(request(REPAIR, ALONG)[1]).toMatchObject({ lngth_ct: 50, rd_id: 7 });
 });

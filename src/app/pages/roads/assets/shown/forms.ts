@@ -2,9 +2,9 @@ import { route } from '@app/providers/api-service/route';
 import { pointOf } from '@app/providers/position/point';
 import { isSet, sameId } from '@app/providers/same';
 import type { Api } from '@app/providers/api-service/api';
-import type { Listed } from '@app/providers/records/arrival-checks';
-import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
-import { Choices, Field, Option, Values, isTicked, rowsOf, withOwn } from '@app/ui/fields/fields';
+import type { RecordList } from '@app/providers/records/arrival-checks';
+import type { SavableForm, RecordForm } from '@app/town/record-form/record-form';
+import { Choices, Field, Option, Values, isTicked, rowsOf, withCurrentOptions } from '@app/ui/fields/fields';
 import { idAmongWorks } from '@app/pages/roads/roads.records';
 import { RowOf, rowNow } from '@app/pages/roads/row-now';
 import { AssetField, AssetKind, AssetScope, End, Names, Request, ownerOf } from './asset-kind';
@@ -45,7 +45,7 @@ function ownOf(config: AssetKind, asset: Values): Record<string, Option> {
 export const choicesOf = (
   { its: config, lists }: Pick<AssetScope, 'its' | 'lists'>,
   asset: Values,
-): Choices => withOwn(lists.value(), ownOf(config, asset));
+): Choices => withCurrentOptions(lists.value(), ownOf(config, asset));
 
 /** Returns the labels and values that display an asset, such as "Type" and "Led". */
 export function toldOf(scope: Pick<AssetScope, 'its' | 'lists'>, fields: readonly Field[], asset: Values) {
@@ -85,7 +85,7 @@ async function timelineTexts(api: Api, work: Partial<Work>) {
 function inWorks(
   scope: Pick<AssetScope, 'its' | 'svm' | 'api'>,
   isLike: (work: Values, body: Values) => boolean,
-): Listed {
+): RecordList {
   const [rte, post] = worksOf(scope);
   return {
     rte,
@@ -95,7 +95,7 @@ function inWorks(
       [work.wrk_nm, work.pthle_sts_nm, work.date, ...(await timelineTexts(scope.api, work))]
         .filter(Boolean)
         .join(', '),
-    isLike: (work, { body }) => isLike(work, body),
+    isSimilar: (work, { body }) => isLike(work, body),
   };
 }
 
@@ -120,7 +120,7 @@ const formField = ({ inForm: formLabel, label, ...field }: AssetField): Field =>
 });
 
 /** The form to add an asset. The asset's location comes from its photos. */
-export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
+export function adding(scope: AssetScope, roadOrWork: Road | Work): SavableForm {
   const { rd_id, count } = roadOrWork;
   const { its: config } = scope;
   const { required = {}, keeps = [] } = config;
@@ -130,14 +130,14 @@ export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
     name: `add ${config.rte} ${rd_id}`,
     owner: scope.svm,
     ...titleOf(roadOrWork, config.road),
-    button: config.texts.add,
+    submitLabel: config.texts.add,
     note: 'wrk_id' in roadOrWork ? 'You will find it in the list of its road.' : undefined,
     record: begins,
-    follow(asset) {
+    onChange(asset) {
       const kept = keeps.filter((key) => asset[key]).map((key) => [key, asset[key]]);
       scope.left.update((left) => ({ ...left, ...Object.fromEntries(kept) }));
     },
-    lists: scope.lists,
+    optionLists: scope.lists,
     fields: (config.newFields ?? config.fields).map((field) => ({
       ...formField(field),
       required: required[field.key],
@@ -148,7 +148,7 @@ export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
       required: required[end.photo],
       isToldGone: true,
     })),
-    missing(asset) {
+    whyIncomplete(asset) {
       const [key, text] = Object.entries(required).find(([key]) => !asset[key]) ?? [];
       return config.ends.some(({ photo }) => photo === key) ? text : undefined;
     },
@@ -158,8 +158,8 @@ export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
     ],
     texts: { done: config.texts.added, doneMs: 6000, dismiss: true },
     // If no field is required, the form must close after a save: a second tap would add an empty asset.
-    repeats: config.required && keeps,
-    listed() {
+    valuesKeptForNext: config.required && keeps,
+    recordList() {
       const [rte, post] = assetsOf(scope, { rd_id });
       const nameOf = (asset: Asset) =>
         [
@@ -186,13 +186,13 @@ export function changing(scope: AssetScope, row: Asset, road?: Road): RecordForm
     name: `change ${config.rte} ${asset[config.id]}`,
     owner: svm,
     ...titleOf(road ?? asset),
-    button: 'Save',
+    submitLabel: 'Save',
     record: asset,
     // Leave out fields that can be hidden (`when`): the app would treat hidden values as deleted.
-    fields: config.fields.filter(({ when }) => !when).map(formField),
-    lists,
-    own: ownOf(config, asset),
-    places: config.ends,
+    fields: config.fields.filter(({ isVisible }) => !isVisible).map(formField),
+    optionLists: lists,
+    currentOptions: ownOf(config, asset),
+    movablePins: config.ends,
     photos: config.ends.map((end) => ({
       photo: end.photo,
       caption: photoOf('Update', end),
@@ -216,7 +216,7 @@ export function deletion({ its: config }: AssetScope, asset: Asset): readonly [r
 export const WORK_STATUS: Field = { key: 'pthle_sts_nm', label: 'Work Status' };
 
 /** The form to order an asset's repair. If a colleague was quicker, sends nothing. */
-export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowOf<Asset>): OpenForm {
+export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowOf<Asset>): SavableForm {
   const { its: config } = scope;
   const status = asset.pthle_sts_nm;
   // A colleague may have corrected the asset since the form was opened.
@@ -225,15 +225,15 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowO
     name: `repair ${config.rte} ${asset[config.id]}`,
     owner: scope.svm,
     heading: 'Riase work request',
-    button: 'Save',
-    colon: true,
+    submitLabel: 'Save',
+    hasColons: true,
     about: () => [
       ['Road name', road.rd_nm],
       ...toldOf(scope, config.repairRows ?? config.fields.slice(0, 2), asset),
       ...rowsOf(status ? [WORK_STATUS] : [], asset),
     ],
     fields: [DESCRIPTION],
-    photosAbove: DESCRIPTION.key,
+    photosAboveField: DESCRIPTION.key,
     photos: config.repairPhotos.map((it) => ({ ...it, isToldGone: true })),
     request: (entered) => [
       route`wrkMnt/work/${config.routes.change}`,
@@ -244,11 +244,11 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowO
       },
     ],
     texts: { done: config.texts.repaired, dismiss: true },
-    listed: () => inWorks(scope, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
+    recordList: () => inWorks(scope, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
     parent: {
-      seen: () => asset,
+      seenVersion: () => asset,
       read: (reader) => rowNow(row, reader),
-      whyNot: ({ pthle_sts_nm: now }: Asset) =>
+      whyReadOnly: ({ pthle_sts_nm: now }: Asset) =>
         now && now !== status ? `The work status is now: ${now}. Nothing was sent this time.` : undefined,
     },
   };
@@ -266,7 +266,7 @@ const ROAD: Field = {
 export function planning(
   { its: config, svm, lists, api }: Pick<AssetScope, 'its' | 'svm' | 'lists' | 'api'>,
   roads: () => readonly Road[],
-): OpenForm {
+): SavableForm {
   const { fields, photos, begins, houses, flags = {} } = config.work;
   const keys = fields.map(({ key, kind }) => [key, kind === 'box' ? 'false' : '']);
   const empty = Object.fromEntries([...keys, ...photos.map(({ photo }) => [photo, ''])]);
@@ -277,12 +277,12 @@ export function planning(
     name: `plan ${config.rte}`,
     owner: svm,
     heading: 'Create Capital Works',
-    button: 'Save',
-    fields: [ROAD, { ...first, above }, ...others],
-    lists,
+    submitLabel: 'Save',
+    fields: [ROAD, { ...first, textAbove: above }, ...others],
+    optionLists: lists,
     photos,
-    photosAbove: DESCRIPTION.key,
-    needs: (work) => ({ name: 'The road', list: lists, its: () => roadOf(work), isChosen: true }),
+    photosAboveField: DESCRIPTION.key,
+    requiredList: (work) => ({ name: 'The road', list: lists, its: () => roadOf(work), isChosen: true }),
     request: (entered) => {
       const work = {
         ...empty,
@@ -296,7 +296,7 @@ export function planning(
       return ['wrkMnt/streetlight/addCapitalwork', { details: [work], ...Object.fromEntries(marks) }];
     },
     texts: { done: 'Created Succefully', dismiss: true },
-    listed: () =>
+    recordList: () =>
       inWorks({ its: config, svm, api }, ({ rd_id, cptl_wrk_in }, { details }) => {
         const [work] = details as [{ rd_id?: Road }];
         return isSet(cptl_wrk_in) && sameId(rd_id, work.rd_id?.rd_id);

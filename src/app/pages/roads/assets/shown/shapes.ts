@@ -133,7 +133,7 @@ export function sized(
     ],
     newFields: [
       ...ends.newFields,
-      { key: length, label: 'Length', kind: 'number', above: () => heading },
+      { key: length, label: 'Length', kind: 'number', textAbove: () => heading },
       { key: width, label: 'Width', kind: 'number' },
       { key: height, label: 'Height', kind: 'number' },
     ],

@@ -63,10 +63,16 @@ export class WorkPhotosComponent {
       // Logs the change on the server. The user needn't know if that fails.
       const after = (taken: Values) => {
         const change = changeOf(this.latest(), taken, pair);
-        const quiet = { overlay: false, failed: '', unsureText: '', refused: 'err', ms: 4000 };
-        logged = change && this.records.send('wrkMnt/tckt', change, { from: change, ...quiet });
+        const quiet = {
+          overlay: false,
+          failed: '',
+          unconfirmedAdvice: '',
+          refusedWithoutReason: 'err',
+          ms: 4000,
+        };
+        logged = change && this.records.send('wrkMnt/tckt', change, { sender: change, ...quiet });
       };
-      await this.take((work) => ({ ...replacing(work, pair), after }));
+      await this.take((work) => ({ ...replacing(work, pair), afterSave: after }));
       await logged;
     });
   }

@@ -49,10 +49,10 @@ export function finishing(work: Work): RecordForm {
     name: `finish work ${work.wrk_id}`,
     heading: 'Final images',
     subheading: work.wrk_nm,
-    button: 'Save',
+    submitLabel: 'Save',
     record: photosOf(work, 'fnl'),
     photos: FINAL.map((it) => (work[it.photo] ? { ...it, required: undefined } : it)),
-    missing({ fnl_lng_img_url_tx, fnl_shrt_img_url_tx }) {
+    whyIncomplete({ fnl_lng_img_url_tx, fnl_shrt_img_url_tx }) {
       if (fnl_lng_img_url_tx && fnl_shrt_img_url_tx) return undefined;
       if (!fnl_lng_img_url_tx && !fnl_shrt_img_url_tx) return 'Add images';
       return fnl_lng_img_url_tx ? 'Add short image' : 'Add long image';
@@ -81,7 +81,7 @@ export function replacing(work: Work, item: Pair): RecordForm {
     name: `${item} photos of work ${work.wrk_id}`,
     heading: 'Update Image',
     subheading: work.wrk_nm,
-    button: 'Save',
+    submitLabel: 'Save',
     record: photosOf(work, item),
     photos: captions.map(({ caption, photo }) => ({ caption, photo })),
     request: (taken) => [ROUTE, { ...pairOf(taken, item), infrrprwrkid: work.infra_rpr_wrk_id, item }],

@@ -1,6 +1,6 @@
 import { AfterViewInit, Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
-import { Listed } from '@app/providers/records/arrival-checks';
+import { RecordList } from '@app/providers/records/arrival-checks';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { Session } from '@app/providers/api-service/session';
@@ -67,7 +67,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
         }
       </div>
       @if (view() === 'timeline') {
-        <app-load-state [loaded]="steps" [shown]="shown()" empty="No History">
+        <app-load-state [loadable]="steps" [visibleRows]="shown()" empty="No History">
           <app-timeline [entries]="entries()" [opens]="false" />
         </app-load-state>
       }
@@ -135,12 +135,12 @@ export class WorkComponent implements AfterViewInit {
   }
 
   protected load() {
-    if (!this.work().wrk_id) return this.steps.take([]);
+    if (!this.work().wrk_id) return this.steps.setData([]);
     const { rte, post } = this.inHistory();
     return this.api.load(this.steps, rte, { post, ms: 4000 });
   }
 
-  private inHistory(): Listed<WorkStep> {
+  private inHistory(): RecordList<WorkStep> {
     const [rte, post] = stepsOf(this.work());
     // Steps without a text aren't comments. A comment that is only a photo is found by that photo.
     const isLike = ({ lng_dscn_tx }: WorkStep, { body }: SentRequest) =>
@@ -151,7 +151,7 @@ export class WorkComponent implements AfterViewInit {
       post,
       idOf: (step) => JSON.stringify(step),
       nameOf: ({ lng_dscn_tx, fst_nm, chng_dt }) => [lng_dscn_tx, fst_nm, chng_dt].filter(Boolean).join(', '),
-      isLike,
+      isSimilar: isLike,
       isOwn: (step, sent) => !!me && sameValue(step.fst_nm, me) && isLike(step, sent),
     };
   }
@@ -170,7 +170,7 @@ export class WorkComponent implements AfterViewInit {
       atcht_url_tx: photos[0]?.url ?? noPhoto,
     };
     const saved = await this.records.add({
-      from: this.draftForm,
+      sender: this.draftForm,
       parent: 'none',
       request: () => ['wrkMnt/work/add/cmnt', comment],
       failed: 'The comment could not be saved.',

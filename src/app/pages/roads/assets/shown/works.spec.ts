@@ -1,4 +1,4 @@
-import type { Along } from '@app/town/record-form/record-form';
+import type { RequestContext } from '@app/town/record-form/record-form';
 import { Work } from './asset.records';
 import { changeOf, finishing } from './work-photos';
 import { WorkKind, isSameWork, worksBy } from './works';
@@ -36,10 +36,10 @@ describe('works', () => {
 
   it('are finished by the final photo that they lack', () => {
     const form = finishing(work(5, { fnl_lng_img_url_tx: '/a' }));
-    expect(form.missing!(form.record!)).toBe('Add short image');
+    expect(form.whyIncomplete!(form.record!)).toBe('Add short image');
     const taken = { ...form.record, fnl_shrt_img_url_tx: '/b' };
-    expect(form.missing!(taken)).toBeUndefined();
-    expect(form.request(taken, { owner: {} as Along['owner'], at: {} })[1]).toMatchObject({
+    expect(form.whyIncomplete!(taken)).toBeUndefined();
+    expect(form.request(taken, { owner: {} as RequestContext['owner'], location: {} })[1]).toMatchObject({
       fnllngimg: '/a',
       fnlshrtimg: '/b',
     });

@@ -7,7 +7,7 @@ import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import type { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
-import { chosenHere, opened } from '@app/providers/screens/screens';
+import { rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { formatDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
@@ -33,15 +33,15 @@ export default class AddPotholesComponent {
   private readonly translate = inject(TranslateService);
 
   protected readonly workplace = this.session.workplace;
-  protected readonly road = opened<'/potholes/addpotholes'>();
-  private readonly approved = chosenHere(() => false);
+  protected readonly road = openedRecord<'/potholes/addpotholes'>();
+  private readonly approved = rememberedChoice(() => false);
   private readonly isApproved = computed(() => isSet(this.road()?.wrk_aprvd_in) || this.approved());
   protected readonly mayDeclare = computed(
     () => isRole('wardEngineer', this.session.role()) && !!this.road()?.rd_id && !this.isApproved(),
   );
 
   private readonly survey: SharedRecord<SurveyRow> = {
-    seen: this.road,
+    seenVersion: this.road,
     read: async (reader) => {
       const { rd_id, svm_id } = this.road()!;
       const isIt = (road: SurveyRow) => sameId(road.rd_id, rd_id);
@@ -49,15 +49,15 @@ export default class AddPotholesComponent {
       // Roads are never deleted: treat a missing one as unchanged.
       return now === null ? this.road() : now;
     },
-    whyNot: ({ wrk_aprvd_in }) =>
+    whyReadOnly: ({ wrk_aprvd_in }) =>
       isSet(wrk_aprvd_in) ? 'This road is already approved. Nothing was sent this time.' : undefined,
     values: ({ wrk_aprvd_in }) => ({ isApproved: isSet(wrk_aprvd_in) }),
     describe: () => 'Approved',
   };
 
   protected readonly potholes = new Loadable<PotholeRecord[]>([]);
-  protected readonly search = chosenHere(() => '');
-  protected readonly chosen = chosenHere(() => 'All');
+  protected readonly search = rememberedChoice(() => '');
+  protected readonly chosen = rememberedChoice(() => 'All');
   private readonly reviews = computed(() =>
     this.isApproved() ? reviewsOf(this.potholes.value()) : { All: this.potholes.value() },
   );
@@ -83,7 +83,7 @@ export default class AddPotholesComponent {
   );
 
   protected readonly approving = signal(false);
-  protected readonly agreed = chosenHere(() => false);
+  protected readonly agreed = rememberedChoice(() => false);
 
   protected readonly sameId = sameId;
   protected readonly written = (time?: string) => formatDate(time, 'pothole');
@@ -103,9 +103,9 @@ export default class AddPotholesComponent {
 
   protected async approve() {
     const approved = await this.records.change({
-      from: this.agreed,
-      of: this.survey,
-      to: { isApproved: true },
+      sender: this.agreed,
+      record: this.survey,
+      newValues: { isApproved: true },
       request: ({ rd_id }) => ['wrkMnt/approve/road', { rd_id }],
       failed: 'The road could not be approved.',
       ms: 4000,

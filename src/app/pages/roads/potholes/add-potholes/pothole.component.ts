@@ -134,11 +134,11 @@ export class PotholeComponent {
     const slot = slotOf(photo);
     const { url, time } = slot;
     const stored = await this.records.change({
-      from: this.draftForm,
-      of: this.sharedPothole((it) => (it[url] ? mayReplace(slot, it) : !!slot.add)),
-      to: { [url]: photo.url },
+      sender: this.draftForm,
+      record: this.sharedPothole((it) => (it[url] ? mayReplace(slot, it) : !!slot.add)),
+      newValues: { [url]: photo.url },
       request: () => ['wrkMnt/Updatepothole', { [url]: photo.url, pthle_id: this.pothole().pthle_id }],
-      leave: () => this.draftForm.reset(),
+      onKeepTheirs: () => this.draftForm.reset(),
       done: 'Pothole Image Updated successfully',
       failed: 'The photo could not be saved.',
       ms: 4000,
@@ -166,13 +166,13 @@ export class PotholeComponent {
   protected async delete() {
     const { pthle_id } = this.pothole();
     const deleted = await this.records.change({
-      from: this,
-      of: this.sharedPothole(isPending),
-      to: null,
+      sender: this,
+      record: this.sharedPothole(isPending),
+      newValues: null,
       action: {
         header: 'Confirm Delete',
         question: `Do you want to delete Road Repair Works ID : ${pthle_id}?`,
-        yes: 'Delete',
+        confirmLabel: 'Delete',
       },
       request: () => [route`admin/app/delete/potholes/${pthle_id}`],
       done: 'Pothole deleated successfully',
@@ -185,10 +185,10 @@ export class PotholeComponent {
   protected async resubmit() {
     const body = { rd_id: this.road().rd_id, pthle_id: this.pothole().pthle_id };
     const sent = await this.records.change({
-      from: this,
-      of: this.sharedPothole(isRejected),
-      to: { aprve_in: null },
-      action: { yes: 'Re-submit' },
+      sender: this,
+      record: this.sharedPothole(isRejected),
+      newValues: { aprve_in: null },
+      action: { confirmLabel: 'Re-submit' },
       request: () => ['wrkMnt/resubmit/pothole', body],
       done: 'Pothole re-submitted',
       failed: 'The pothole could not be re-submitted.',

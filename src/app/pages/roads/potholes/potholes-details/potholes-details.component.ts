@@ -6,7 +6,7 @@ import { Messages } from '@app/providers/messages';
 import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
-import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
+import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { matching } from '@app/ui/matching';
@@ -53,7 +53,7 @@ export default class PotholesDetailsComponent {
   private readonly screens = inject(Screens);
   private readonly workplace = inject(Session).workplace;
 
-  protected readonly of = opened<'/potholes/PotholesDetails'>();
+  protected readonly of = openedRecord<'/potholes/PotholesDetails'>();
   private readonly svm_id = computed(() => this.of()?.svm?.svm_id);
   protected readonly back = computed(() =>
     this.svm_id() || this.workplace()?.svm_id ? '/kostelvimrodi' : '/kostelvimrodi/potholesData',
@@ -64,9 +64,9 @@ export default class PotholesDetailsComponent {
     return !!own && sameId(this.svm_id() ?? own, own);
   });
 
-  protected readonly view = chosenHere<'roads' | 'works'>(() => 'roads');
-  protected readonly search = chosenHere(() => '');
-  protected readonly type = chosenHere<string | undefined>(() => undefined);
+  protected readonly view = rememberedChoice<'roads' | 'works'>(() => 'roads');
+  protected readonly search = rememberedChoice(() => '');
+  protected readonly type = rememberedChoice<string | undefined>(() => undefined);
 
   protected readonly roads = new Loadable<SurveyRoad[]>([]);
   protected readonly types = new Loadable<RoadTypeCount[]>([]);
@@ -103,7 +103,7 @@ export default class PotholesDetailsComponent {
     this.loadTypes();
     this.api.load<RoadWork[], { results?: RoadWork[] }>(this.works, 'wrkMnt/roads/works/list', {
       post,
-      as: (data) => data?.results ?? [],
+      convert: (data) => data?.results ?? [],
       ms: 4000,
     });
   }
@@ -151,7 +151,7 @@ export default class PotholesDetailsComponent {
       return now && !uncertified(now).some(isWaiting) && { data: undefined };
     };
     const certified = await this.records.add({
-      from: this,
+      sender: this,
       parent: 'none',
       arrivalCheck: { run },
       request: async () => {
@@ -161,7 +161,7 @@ export default class PotholesDetailsComponent {
       },
       done: 'Potholes Successfully Certified',
       failed: 'The potholes could not be certified.',
-      unsure: () => this.loadRoads(),
+      onUnconfirmed: () => this.loadRoads(),
       ms: 4000,
     });
     if (!certified) return;

@@ -17,7 +17,7 @@ import { secretariats } from '../secretariats';
       <ion-toolbar>
         <app-text-field type="search" label="Search" [(value)]="search" />
       </ion-toolbar>
-      <app-load-state [loaded]="roads" [shown]="shown()" empty="No other roads">
+      <app-load-state [loadable]="roads" [visibleRows]="shown()" empty="No other roads">
         <button
           *appVirtualFor="let road of shown(); track 'rd_id'; height: 60"
           type="button"

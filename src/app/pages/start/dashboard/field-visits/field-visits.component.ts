@@ -19,7 +19,7 @@ addIcons({ walk });
         whole
         heading="Commissioner Field Visit"
         icon="walk"
-        [loaded]="visits()"
+        [loadable]="visits()"
         (opened)="gotoFieldVisit()"
       >
         <app-figure-cards [figures]="figures().slice(0, 4)" [loading]="visits().isLoading()" />
@@ -37,7 +37,7 @@ export class FieldVisitsComponent {
     visitFigures(this.visits().value()).map(({ label, value }, i): Figure => ({
       label,
       value,
-      tap: () => this.gotoFieldVisit(i + 1),
+      onTap: () => this.gotoFieldVisit(i + 1),
     })),
   );
 

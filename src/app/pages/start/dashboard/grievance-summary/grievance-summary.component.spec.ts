@@ -14,7 +14,7 @@ describe('GrievanceSummaryComponent', () => {
       opn_sla_tkt_ct: 1,
     });
     const tiles = new Loadable<GrievanceTile[]>([]);
-    tiles.take([tile(1, 4, 6), tile(2, 8, 12)]);
+    tiles.setData([tile(1, 4, 6), tile(2, 8, 12)]);
     const fixture = TestBed.createComponent(GrievanceSummaryComponent);
     fixture.componentRef.setInput('tiles', tiles);
     const element: HTMLElement = fixture.nativeElement;
@@ -31,7 +31,7 @@ describe('GrievanceSummaryComponent', () => {
     expect(totals()).toEqual([12, 18, 28, 2]);
     await press('Source 2');
     expect(totals()).toEqual([8, 12, 19, 1]);
-    tiles.take([tile(1, 4, 6)]);
+    tiles.setData([tile(1, 4, 6)]);
     await fixture.whenStable();
     expect(totals()).toEqual([0, 0, 0, 0]);
     await press('All sources');

@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import chevronDown from '@icons/chevron-down.svg';
 import chevronUp from '@icons/chevron-up.svg';
 import documentText from '@icons/document-text.svg';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
@@ -25,7 +25,7 @@ type CountField = Exclude<keyof GrievanceTile, 'tckt_srce_id' | 'tckt_srce_nm'>;
 })
 export class GrievanceSummaryComponent {
   protected readonly screens = inject(OptionScreens);
-  protected readonly svm = inject(SvmInUse);
+  protected readonly svm = inject(CurrentSecretariat);
 
   readonly tiles = input.required<Loadable<GrievanceTile[]>>();
   /** Whether to draw the chart yet. Its library loads slowly, so more urgent figures come first. */

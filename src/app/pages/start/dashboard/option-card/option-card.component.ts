@@ -18,7 +18,7 @@ const SAMPLE = [{ wste_typ_id: 1 }];
       [class.reversed]="grouped() && card()?.titleBelow"
       [heading]="option().option.optn_nm"
       [icon]="grouped() ? undefined : (card()?.icon ?? 'layers')"
-      [loaded]="needsFigures() ? option().figures : undefined"
+      [loadable]="needsFigures() ? option().figures : undefined"
       (opened)="open(hasTwo())"
     >
       <div [class.two]="hasTwo()">

@@ -11,7 +11,7 @@ import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import type { SvmItem } from '@app/providers/api-service/session.records';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Loadable } from '@app/providers/loadable';
 import { NetworkCheckService } from '@app/providers/network-check.service';
 import { Screens } from '@app/providers/screens/screens';
@@ -57,7 +57,7 @@ export class TicketsDashboardTwoComponent {
   private readonly api = inject(Api);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
-  private readonly svm = inject(SvmInUse);
+  private readonly svm = inject(CurrentSecretariat);
 
   private readonly workplace = this.session.workplace;
   protected readonly Header = titleFor(this.session.user());
@@ -156,7 +156,7 @@ export class TicketsDashboardTwoComponent {
   private async loadDepartments() {
     if (!this.hasDepartments) return;
     await this.api.load<DepartmentRow[]>(this.departments, 'admin/app/dprtmntLst', {
-      as: (rows) => {
+      convert: (rows) => {
         const departments = departmentsOf(rows);
         return departments.length === 1 ? departments : [ALL, ...departments];
       },

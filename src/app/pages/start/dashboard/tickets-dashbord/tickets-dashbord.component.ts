@@ -74,7 +74,7 @@ export default class TicketsDashbordComponent {
   protected readonly figures = computed((): Figure[] => {
     const { rcvd, inprgrs, clsd } = this.counts.value()[0] ?? {};
     return [
-      { label: 'Total', value: rcvd, wide: true },
+      { label: 'Total', value: rcvd, isWide: true },
       { label: 'Open', value: inprgrs },
       { label: 'Closed', value: clsd },
     ];
@@ -93,7 +93,7 @@ export default class TicketsDashbordComponent {
 
   constructor() {
     this.api.load(this.departments, 'admin/app/dprtmntLst', {
-      as: departmentsOf,
+      convert: departmentsOf,
       failed: 'Failed to fetch departments list. Please contact the administrator.',
       quiet: true,
     });

@@ -3,7 +3,7 @@ import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { DeviceApp } from '@app/providers/device/app';
 import { CurrentScreen } from '@app/providers/screens/current-screen';
-import { Screens, opened } from '@app/providers/screens/screens';
+import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { VersionCheck, VersionDetail } from '@app/providers/version-check';
 import { BLOCKS } from '@app/ui/blocks';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
@@ -37,7 +37,7 @@ export default class AppUpdateComponent {
   private readonly check = inject(VersionCheck);
 
   protected readonly isSet = isSet;
-  protected readonly detail = opened<'/update'>();
+  protected readonly detail = openedRecord<'/update'>();
 
   ionViewWillEnter() {
     if (!this.detail()) this.skpUpdate();

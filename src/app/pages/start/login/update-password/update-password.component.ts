@@ -62,9 +62,9 @@ export default class UpdatePasswordComponent {
 
     const body = { password, phoneNumber: Number(phone), user: this.session.user()?.usr_id };
     const changed = await this.records.send('auth2/admin/update/password', body, {
-      from: this,
+      sender: this,
       failed: 'Error updating password. Please try again.',
-      unsureText: 'But it may have been changed: try to log in with it.',
+      unconfirmedAdvice: 'But it may have been changed: try to log in with it.',
       ms: 4000,
     });
     if (!changed) return;

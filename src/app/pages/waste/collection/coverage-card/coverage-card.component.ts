@@ -2,9 +2,9 @@ import { Component, computed, effect, inject, input, untracked } from '@angular/
 import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { SvmItem } from '@app/providers/api-service/session.records';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Loadable } from '@app/providers/loadable';
-import { justOpened, opened } from '@app/providers/screens/screens';
+import { newlyOpenedRecord, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { onNewDay } from '@app/ui/shown-day';
 import { GateCoverageCounts, GatesOf } from '../collection.records';
@@ -17,7 +17,7 @@ import { coverageOf } from './coverage';
   template: `
     <ion-card>
       <ng-content />
-      <app-load-state [loaded]="coverage">
+      <app-load-state [loadable]="coverage">
         <h2>
           <img alt="" src="assets/app-icons/garbage-truck.png" />
           {{ heading() || coverage.value()?.svm_nm }}
@@ -42,9 +42,9 @@ import { coverageOf } from './coverage';
 })
 export class CoverageCardComponent {
   private readonly api = inject(Api);
-  private readonly inUse = inject(SvmInUse).svm;
-  private readonly opened = opened<'/app/tabs/d2dcollections/garbageDtls'>();
-  private readonly justOpened = justOpened<GatesOf>();
+  private readonly inUse = inject(CurrentSecretariat).svm;
+  private readonly opened = openedRecord<'/app/tabs/d2dcollections/garbageDtls'>();
+  private readonly justOpened = newlyOpenedRecord<GatesOf>();
 
   /** The card's heading. Default: the secretariat's name. */
   readonly heading = input('');
@@ -62,7 +62,7 @@ export class CoverageCardComponent {
     effect(() => {
       const counts = this.svm() ? undefined : this.justOpened()?.handlerData?.[0];
       const svm = this.shownSvm();
-      untracked(() => (counts ? this.coverage.take(counts) : this.load(svm)));
+      untracked(() => (counts ? this.coverage.setData(counts) : this.load(svm)));
     });
     onNewDay(() => this.load(this.shownSvm()));
   }
@@ -70,7 +70,7 @@ export class CoverageCardComponent {
   private load({ svm_id, svm_qdrn_cd }: Pick<SvmItem, 'svm_id' | 'svm_qdrn_cd'>) {
     return this.api.load(this.coverage, route`wf/workMontoring/fechdata/${svm_id}/${svm_qdrn_cd}`, {
       post: { hndlr_tx: 'door_to_door_collection' },
-      as: (counts: GateCoverageCounts[] | null) => counts?.[0],
+      convert: (counts: GateCoverageCounts[] | null) => counts?.[0],
     });
   }
 }

@@ -1,7 +1,7 @@
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { localDay } from '@app/providers/days';
@@ -48,7 +48,7 @@ export class AddSegregationComponent {
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
-  private readonly svm_id = inject(SvmInUse).id();
+  private readonly svm_id = inject(CurrentSecretariat).id();
   private readonly form = signal(countedOn(localDay()));
   private readonly dt = computed(() => this.form().dt);
 
@@ -73,17 +73,17 @@ export class AddSegregationComponent {
   private readonly day: FormDay = new FormDay(this.form, () => this.draftForm.unsaved());
   /** Lets `Records` compare the day's counts with a colleague's. */
   private readonly shared: SharedRecord<Values> = {
-    seen: () => ({ ...countsOf(this.listed(), this.dt()), ...this.lastCounts() }),
+    seenVersion: () => ({ ...countsOf(this.listed(), this.dt()), ...this.lastCounts() }),
     read: async (reader) => {
       const [rte, post] = this.segregation().list(this.ulb_id(), this.svm_id);
       const rows = await reader.list<WasteSegregationRow>(rte, { post });
-      const seen = this.shared.seen()!;
+      const seen = this.shared.seenVersion()!;
       const counts = Object.entries(countsOf(rows ?? [], this.dt()));
       return rows && Object.fromEntries(counts.map(([key, count]) => [key, count ?? seen[key]]));
     },
     values: (counts) => counts,
-    together: [COUNTS.map(({ key }) => key)],
-    numbers: () => numbersIn(COUNTS),
+    valueGroups: [COUNTS.map(({ key }) => key)],
+    numericKeys: () => numbersIn(COUNTS),
     describe: (keys, counts) => describeValues({ fields: COUNTS }, {}, keys, counts),
   };
   protected readonly draftForm = new DraftForm(
@@ -108,21 +108,21 @@ export class AddSegregationComponent {
     const previousDay = this.dt();
     if (!counts || !(await this.day.readyToSend())) return;
     // Another day has other counts: don't take them for a colleague's change.
-    if (this.dt() !== previousDay) this.draftForm.seen.take(this.shared.seen()!);
+    if (this.dt() !== previousDay) this.draftForm.seen.take(this.shared.seenVersion()!);
     let entry = this.entryOf(counts);
     const error = errorOf(entry, this.segregation());
     if (error) return this.messages.toast(error, 3000);
     const sent = await this.records.change({
-      from: this.draftForm,
-      of: this.shared,
-      to: counts,
+      sender: this.draftForm,
+      record: this.shared,
+      newValues: counts,
       request: (_, agreed) => {
         const merged = Object.entries(counts).map(([key, own]) => [key, agreed[key] ?? own]);
         entry = this.entryOf(Object.fromEntries(merged));
         return [this.segregation().add, this.segregation().sent(entry, this.svm_id)];
       },
-      leave: (theirs) => this.modals.close(this.entryOf(theirs)),
-      needs: true,
+      onKeepTheirs: (theirs) => this.modals.close(this.entryOf(theirs)),
+      expectedReply: true,
       done: 'Added Successfully.',
       dismiss: true,
       failed: 'Failed to add waste segregation. Please contact the administrator.',

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, viewChild } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import addCircle from '@icons/add-circle.svg';
 import { Session } from '@app/providers/api-service/session';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { BLOCKS } from '@app/ui/blocks';
@@ -30,7 +30,7 @@ addIcons({ addCircle });
 export default class WasteSegregationComponent {
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
-  private readonly svm = inject(SvmInUse);
+  private readonly svm = inject(CurrentSecretariat);
 
   readonly segregation = input.required<Segregation>();
   protected readonly figures = computed(() => this.figuresOf(this.segregation()));
@@ -64,18 +64,18 @@ export default class WasteSegregationComponent {
     const [total, collected, segregated] = figures;
     const settings: AreaFigures<WasteSegregationRow> = {
       heading,
-      own: (record) => ({ ulb_id: record?.clnts?.[0]?.ulb_id ?? 0 }),
+      startArea: (record) => ({ ulb_id: record?.clnts?.[0]?.ulb_id ?? 0 }),
       state: { ulb_id: '' },
-      asks: ({ place }) => {
-        const [rte, post] = list(place.ulb_id, this.svm.id());
+      request: ({ area }) => {
+        const [rte, post] = list(area.ulb_id, this.svm.id());
         return [rte, { post }];
       },
       level: ({ ulb_id, clctn_dt: town }) => {
         const kind = rows(ulb_id, this.session.workplace()?.svm_id);
         return {
           title: townAs === 'heading' ? town : undefined,
-          within: townAs === 'line' && town ? `ULB : ${town}` : undefined,
-          out: 'Reset',
+          parentName: townAs === 'line' && town ? `ULB : ${town}` : undefined,
+          resetLabel: 'Reset',
           number: 'S.No',
           columns: [
             [names[kind], kind === 'svms' ? 'svm_nm' : 'clctn_dt'],
@@ -83,7 +83,7 @@ export default class WasteSegregationComponent {
             [collected, 'clctd_hshlds_ct'],
             [segregated, 'sgrtd_hshlds_ct'],
           ],
-          into: kind === 'ulbs' ? ({ ulb_id, clctn_dt }) => ({ ulb_id, clctn_dt }) : undefined,
+          areaOf: kind === 'ulbs' ? ({ ulb_id, clctn_dt }) => ({ ulb_id, clctn_dt }) : undefined,
         };
       },
     };

@@ -44,7 +44,7 @@ export class DoorTagComponent {
     ];
   });
   private readonly shared: SharedRecord<GateItem> = {
-    seen: this.door,
+    seenVersion: this.door,
     read: (reader) => reader.row<GateItem>(this.list(), ({ gte_id }) => sameId(gte_id, this.door().gte_id)),
     // The list says `zelt_tge_nu`, the request `zelt_tag_nu`.
     values: ({ zelt_tge_nu }) => ({ zelt_tag_nu: zelt_tge_nu }),
@@ -60,14 +60,14 @@ export class DoorTagComponent {
   protected async upload(tag: Values | undefined) {
     if (!tag) return;
     const mapped = await this.records.change({
-      from: this.draftForm,
-      of: this.shared,
-      to: tag,
+      sender: this.draftForm,
+      record: this.shared,
+      newValues: tag,
       request: (door, agreed) => ['/sachivalayams/zeltDoorMapping', { ...door, ...agreed }],
-      leave: () => this.modals.close(),
+      onKeepTheirs: () => this.modals.close(),
       // If the tag doesn't exist, the server replies with an empty list.
-      needs: (data) => !Array.isArray(data) || data.length > 0,
-      missing: 'Tag Not Found',
+      expectedReply: (data) => !Array.isArray(data) || data.length > 0,
+      noReplyData: 'Tag Not Found',
       done: 'Door Mapped Successfully',
       failed: 'The tag could not be saved.',
       ms: 5000,

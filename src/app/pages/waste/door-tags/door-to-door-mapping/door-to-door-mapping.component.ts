@@ -1,8 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Loadable } from '@app/providers/loadable';
-import { chosenHere } from '@app/providers/screens/screens';
+import { rememberedChoice } from '@app/providers/screens/screens';
 import { ClusterItem, GateItem, clustersOf, doorsOfCluster } from '@app/town/doors/doors';
 import { ownerHere } from '@app/town/svm-choice/owner-here';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
@@ -20,7 +20,7 @@ import { DoorTagComponent } from './door-tag.component';
 export default class DoorToDoorMappingComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
-  private readonly inUse = inject(SvmInUse);
+  private readonly inUse = inject(CurrentSecretariat);
   protected readonly here = ownerHere();
   protected readonly svm_id = computed(() => this.inUse.own()?.svm_id ?? this.here.owner().svm_id);
   protected readonly svm_nm = computed(
@@ -28,7 +28,7 @@ export default class DoorToDoorMappingComponent {
   );
 
   protected readonly clusters = new Loadable<ClusterItem[]>([]);
-  protected readonly cluster = chosenHere<ClusterItem | null>(() => null);
+  protected readonly cluster = rememberedChoice<ClusterItem | null>(() => null);
   protected readonly doors = new Loadable<GateItem[]>([]);
 
   protected load() {

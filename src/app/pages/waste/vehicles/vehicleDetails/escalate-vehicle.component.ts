@@ -21,7 +21,7 @@ export const VEHICLES = 1287;
   imports: [BLOCKS],
   template: `
     @if (ready()) {
-      <app-choice few required label="Escalate to" [options]="users.value()" [(value)]="level" />
+      <app-choice asRadioButtons required label="Escalate to" [options]="users.value()" [(value)]="level" />
       <app-text-area label="Your Comment" [(value)]="comment" />
       <div class="app-buttons">
         <ion-button fill="outline" (click)="cancel()">Cancel</ion-button>
@@ -72,7 +72,7 @@ export class EscalateVehicleComponent implements OnInit {
     await this.overlay.showDuring(() =>
       Promise.all([
         this.api.load(this.users, route`support/vehicle/Escalations/users/${VEHICLES}/${code}`, {
-          as: escalationLevels,
+          convert: escalationLevels,
           failed,
         }),
         this.tickets.findAssignee(
@@ -113,9 +113,9 @@ export class EscalateVehicleComponent implements OnInit {
       escln_usr_id: String(escln_usr_id),
     };
     const created = await this.tickets.create(ticket, {
-      from: this.draftForm,
+      sender: this.draftForm,
       failed: 'Failed to create ticket. Please contact the administrator.',
-      unsure: () => this.unsure.emit(),
+      onUnconfirmed: () => this.unsure.emit(),
     });
     if (!created) return;
     await this.tickets.confirmCreated(

@@ -4,7 +4,7 @@ import { Loadable } from '@app/providers/loadable';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { matching } from '@app/ui/matching';
@@ -42,7 +42,7 @@ export default class VehicleDetailsPage {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
-  private readonly svm = inject(SvmInUse);
+  private readonly svm = inject(CurrentSecretariat);
 
   /** The secretariat's code. Users of a whole town have no own code ('' or 0), so the chosen secretariat's is used. */
   protected readonly code = computed(() => this.session.workplace()?.svm_qdrn_cd || this.svm.code());
@@ -74,7 +74,7 @@ export default class VehicleDetailsPage {
   protected load() {
     const code = this.code();
     if (code) this.api.load(this.details, route`vts/svmVehiclesDetails/${code}`, { quiet: true });
-    else this.details.take(null);
+    else this.details.setData(null);
     this.tickets.refresh();
   }
 
