@@ -231,7 +231,10 @@ describe('a new owner who was saved without a reply', () => {
   it('is known if the user has removed an earlier try, who had no number', () => {
     const now = typedOf({ owners: [{ ...ravi(ONE), ownr_id: 9 }] });
     const to = { [NEW]: null, 'owner new2': ravi(checksumOf(ONE)) };
-    const { record } = withSentKeys(now, { changedValues: to, valuesOfEarlierTries: { [NEW]: ravi('') } } as unknown as SentRequest);
+    const { record } = withSentKeys(now, {
+      changedValues: to,
+      valuesOfEarlierTries: { [NEW]: ravi('') },
+    } as unknown as SentRequest);
     expect(ownersIn(record).map(([it]) => it)).toEqual(['owner new2']);
   });
 });
