@@ -1,4 +1,4 @@
-import { readFileSync, readdirSync } from 'node:fs';
+import { existsSync, readFileSync, readdirSync } from 'node:fs';
 import { posix } from 'node:path';
 import angular from 'angular-eslint';
 import tseslint from 'typescript-eslint';
@@ -17,15 +17,28 @@ const SERVER = /^providers\/api-service\/(api|http\.service)$/;
 /** Returns a file's feature, such as `roads/potholes`. Returns undefined for files that a whole group shares. */
 const featureOf = (path) => /^pages\/([^/]+\/[^/]+)\//.exec(path)?.[1];
 
+/** Returns a file's index in `SAVING_LAYERS`, or -1. */
+const savingLayerOf = (path) => SAVING_LAYERS.indexOf(path.split('/')[1]);
+
+/** Returns the highest saving layer that a file belongs to or, if it is in none, that it reaches through its imports. */
+function highestSavingLayer(path, visited = new Set()) {
+  const own = savingLayerOf(path);
+  if (own >= 0) return own;
+  if (visited.has(path) || !path.startsWith('providers/') || !existsSync(`${APP}${path}.ts`)) return Infinity;
+  visited.add(path);
+  const imported = importsOf(`${APP}${path}.ts`).filter((it) => it.startsWith(APP));
+  return Math.min(Infinity, ...imported.map((it) => highestSavingLayer(it.slice(APP.length), visited)));
+}
+
 /** Returns why a file must not import another one; undefined if it may. Both are paths relative to `src/app/`. */
 function whyNot(from, to) {
   const [layer, toLayer] = [from, to].map((path) => LAYERS.indexOf(path.split('/')[0]));
   if (layer < 0 || toLayer < 0) return undefined;
   if (toLayer < layer) return `${LAYERS[layer]}/ stands below ${LAYERS[toLayer]}/.`;
   if (LAYERS[layer] === 'ui' && SERVER.test(to)) return 'ui/ knows only how things look and are used.';
-  const [fromLayer, next] = [from, to].map((path) => SAVING_LAYERS.indexOf(path.split('/')[1]));
-  if (next >= 0 && next < fromLayer && !from.endsWith('.spec.ts'))
-    return `${SAVING_LAYERS[fromLayer]}/ stands below ${SAVING_LAYERS[next]}/.`;
+  const fromLayer = savingLayerOf(from);
+  const next = fromLayer > 0 && !from.endsWith('.spec.ts') ? highestSavingLayer(to) : fromLayer;
+  if (next < fromLayer) return `${SAVING_LAYERS[fromLayer]}/ stands below ${SAVING_LAYERS[next]}/.`;
   const [own, other] = [featureOf(from), featureOf(to)];
   if (own && other && own !== other) {
     return 'A feature reaches another one by its address. What two share moves down: into the folder of their group, town/ or ui/.';

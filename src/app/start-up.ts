@@ -4,7 +4,7 @@ import { defer, first, fromEvent, merge, retry, switchMap, timer } from 'rxjs';
 import { DeviceScreen } from './providers/device/screen';
 import { keepFieldInSight, keepFocus } from './providers/focus';
 import { ignoreHurriedTaps } from './providers/hurried-taps';
-import { SignOut } from './providers/sign-out';
+import { SessionEnd } from './providers/api-service/session-end';
 import { TranslateConfigService } from './providers/translate-config.service';
 import { whenIdle } from './ui/when-idle';
 
@@ -24,7 +24,7 @@ export function startUp() {
   ignoreHurriedTaps(inject(DOCUMENT));
   keepFocus();
   keepFieldInSight();
-  inject(SignOut).followOtherTabs();
+  inject(SessionEnd).followOtherTabs();
   inject(TranslateConfigService);
   inject(DeviceScreen).clear();
   inject(Router)

@@ -1,9 +1,8 @@
 import { Injectable, computed, inject, signal, untracked } from '@angular/core';
+import { unsentText } from './api-service/replies';
 import { Session } from './api-service/session';
 import { Loadable } from './loadable';
 import { Messages } from './messages';
-import type { Form } from './records/unconfirmed';
-import { unsentText } from './records/sent-request';
 import { Cancelled } from './cancelled';
 
 /** A value that a form needs from a list, such as the road of a drain. */
@@ -17,6 +16,12 @@ export interface Needed {
   isChosen?: boolean;
   /** reloads the list. Default: repeats the last request */
   reload?: () => unknown;
+}
+
+/** What the overlay needs to know about the form that is to be sent. */
+interface SentForm {
+  readonly unconfirmed: { readonly request: () => unknown };
+  readonly closed?: () => boolean;
 }
 
 interface OverlayOptions {
@@ -78,7 +83,7 @@ export class LoadingOverlay {
       exit.signal.addEventListener('abort', () => resolve(undefined)),
     );
     try {
-      return await this.session.within(Promise.race([stopped, work(exit.signal)]));
+      return await this.session.cancelIfEnded(Promise.race([stopped, work(exit.signal)]));
     } finally {
       this.tasks.update((all) => all.filter((it) => it !== task));
     }
@@ -88,10 +93,7 @@ export class LoadingOverlay {
    * Waits for something that a form needs, such as the user's location. If the user stops waiting, tells them that
    * nothing was sent, and throws `Cancelled`.
    */
-  async beforeSending<T>(
-    work: () => Promise<T>,
-    from?: Pick<Form, 'unconfirmed'> & Partial<Form>,
-  ): Promise<T> {
+  async beforeSending<T>(work: () => Promise<T>, from?: SentForm): Promise<T> {
     if (from?.closed?.()) throw new Cancelled();
     const found = await this.showDuring(async () => ({ it: await work() }));
     if (found) return found.it;
@@ -100,7 +102,7 @@ export class LoadingOverlay {
   }
 
   /** Waits for the lists that a form needs. If it returns false, send nothing: the user has been told why. */
-  async ensureLoaded(from: Form, ...needed: readonly Needed[]): Promise<boolean> {
+  async ensureLoaded(from: SentForm, ...needed: readonly Needed[]): Promise<boolean> {
     const late = needed.filter(({ list }) => list.state() !== 'ready');
     const load = async ({ list, reload = list.reload }: Needed) => {
       if (!list.pending) await reload?.();

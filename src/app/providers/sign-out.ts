@@ -4,15 +4,15 @@ import { LoadingOverlay } from './loading-overlay';
 import { DevicePush } from './device/push';
 import { Messages } from './messages';
 import { Session } from './api-service/session';
-import { closeAll } from './screens/close-modals';
-import { firstScreen } from './screens/first-screen';
+import { SessionEnd } from './api-service/session-end';
 import { KeyValueStore } from './device/key-value-store';
 import { DRAFT_PREFIX, SLOW_PHONE_MS, SVM, UNPAID, isSummary, svmIdOf } from './forms/drafts';
 
-/** Ends the session, such as at a logout, and opens the login. */
+/** Logs the user out, and opens the login. If the session has expired, use `SessionEnd`. */
 @Injectable({ providedIn: 'root' })
 export class SignOut {
   private readonly session = inject(Session);
+  private readonly sessionEnd = inject(SessionEnd);
   private readonly store = inject(KeyValueStore);
   private readonly overlay = inject(LoadingOverlay);
   private readonly push = inject(DevicePush);
@@ -46,30 +46,6 @@ export class SignOut {
         ...others.filter(isUnder(UNPAID)).flatMap((key) => [key, key.slice(UNPAID.length)]),
       ];
     };
-    await Promise.all([this.store.clear(keysToKeep), this.open(next)]);
-  }
-
-  /** Logs the user out after the session has expired. Their drafts stay on the phone. */
-  expire(text?: string, ms = 3000) {
-    this.session.expire();
-    this.messages.toast(text, ms, { outcome: 'news' });
-    return this.open('userlogin');
-  }
-
-  followOtherTabs() {
-    this.session.followOtherTabs({
-      ended: () => {
-        this.messages.toast('You were logged out in another tab.', 5000, { outcome: 'news' });
-        this.open('userlogin');
-      },
-      // This tab is logged in now, so it leaves the login screen.
-      begun: () => {
-        if (/\/(user)?login$/.test(location.pathname)) this.open(firstScreen(this.session));
-      },
-    });
-  }
-
-  private open(screen: string) {
-    return this.nav.navigateRoot(screen).finally(closeAll);
+    await Promise.all([this.store.clear(keysToKeep), this.sessionEnd.openRoot(next)]);
   }
 }

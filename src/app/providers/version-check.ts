@@ -11,7 +11,7 @@ import { AppVersion } from './app-version';
 import { DeviceApp } from './device/app';
 import { OverlayWatcher } from './screens/overlay-watcher';
 import { Screens } from './screens/screens';
-import { SignOut } from './sign-out';
+import { SessionEnd } from './api-service/session-end';
 
 /** What the server says about an installed version. */
 export interface VersionDetail {
@@ -44,7 +44,7 @@ export class VersionCheck {
   private readonly router = inject(Router);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
-  private readonly signOut = inject(SignOut);
+  private readonly sessionEnd = inject(SessionEnd);
   private readonly version = inject(AppVersion);
   private checkedLogin?: number;
   /** Whether the check is done: no update is needed, or the user has skipped it. */
@@ -53,14 +53,14 @@ export class VersionCheck {
   async run() {
     this.router.events.subscribe((event) => {
       const isInApp = event instanceof NavigationEnd && this.session.isLoggedIn();
-      if (isInApp && !this.isRead && this.checkedLogin !== this.session.login) this.checkVersion();
+      if (isInApp && !this.isRead && this.checkedLogin !== this.session.loginId) this.checkVersion();
     });
     if (isSet((await this.checkVersion())?.frc_lgt_in)) await this.appForceLogout();
   }
 
   /** Opens the update screen if the server demands it. Otherwise returns the server's reply. */
   private async checkVersion(): Promise<VersionDetail | undefined> {
-    this.checkedLogin = this.session.login;
+    this.checkedLogin = this.session.loginId;
     const version = environment.production && (await this.version.read());
     if (!version) return undefined;
     const rte = route`open/app/version-detail/${environment.app_id}/${version}/${this.device.os}`;
@@ -82,6 +82,6 @@ export class VersionCheck {
     const detail = (await this.api.list<ForceLogoutDetail>(rte, { quiet: true }))?.[0];
     if (!detail || !isSet(detail.frce_lg_out_in)) return;
     await this.messages.tell('App Login Alert!', detail.frc_lgt_msg_tx, 'logout');
-    await this.signOut.expire();
+    await this.sessionEnd.expire();
   }
 }

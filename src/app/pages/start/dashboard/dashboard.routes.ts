@@ -3,13 +3,13 @@ import { CanActivateFn, Router, Routes } from '@angular/router';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { toFirstScreen } from '@app/providers/screens/needs-session';
-import { SignOut } from '@app/providers/sign-out';
+import { SessionEnd } from '@app/providers/api-service/session-end';
 import { TicketsDashboardTwoComponent } from './tickets-dashboard-two/tickets-dashboard-two.component';
 
 /** Keeps users without a position from opening Home: they have logged in at `/login`, not `/userlogin`. */
 const needsPosition: CanActivateFn = async () => {
   if (inject(Session).hasPosition()) return true;
-  const signOut = inject(SignOut);
+  const sessionEnd = inject(SessionEnd);
   const firstScreen = toFirstScreen();
   // Don't ask while the app is starting: there is no screen yet to show the alert.
   if (!inject(Router).navigated) return firstScreen;
@@ -20,7 +20,7 @@ const needsPosition: CanActivateFn = async () => {
     'Stay',
   );
   if (!leave) return firstScreen;
-  signOut.expire();
+  sessionEnd.expire();
   return false;
 };
 

@@ -5,7 +5,7 @@ import callOutline from '@icons/call-outline.svg';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
-import { SignOut } from '@app/providers/sign-out';
+import { SessionEnd } from '@app/providers/api-service/session-end';
 import { BLOCKS } from '@app/ui/blocks';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
 import { PHONE } from '@app/ui/text-field/typed';
@@ -37,7 +37,7 @@ export default class UpdatePasswordComponent {
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
-  private readonly signOut = inject(SignOut);
+  private readonly sessionEnd = inject(SessionEnd);
 
   protected readonly phone = form(
     signal(''),
@@ -68,8 +68,8 @@ export default class UpdatePasswordComponent {
       ms: 4000,
     });
     if (!changed) return;
-    const language = this.session.text('lng')();
-    const opening = this.signOut.expire('Password Updated. Please login again with your new password', 6000);
+    const language = this.session.storedText('lng')();
+    const opening = this.sessionEnd.expire('Password Updated. Please login again with your new password', 6000);
     if (language) this.session.store('lng', language);
     await opening;
   }
