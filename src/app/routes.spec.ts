@@ -25,18 +25,15 @@ it('the position is followed on these screens', async () => {
     '/BlackSpotMonitoring/bsms-map',
     '/app/tabs/commisioners/field/visit',
     '/app/tabs/tickets',
-    '/bulkwaste/add-bwg',
     '/dog-birth-control',
     '/dog-birth-control/add-dogs',
     '/dog-birth-control/dbc-smry',
-    '/dustbin/add',
     '/green-coverage',
     '/green-coverage/add',
     '/green-coverage/details',
     '/map/current-location-fetching',
     '/parks',
     '/public-wells',
-    '/strom-water-drains/add-strom-water',
     '/water-bodies',
   ]);
 });

@@ -2,10 +2,6 @@ import { Routes } from '@angular/router';
 
 export const routes: Routes = [
   { path: 'home', loadComponent: () => import('./bulk-generators').then((m) => m.BwgHomeComponent) },
-  {
-    path: 'add-bwg',
-    data: { followed: true },
-    loadComponent: () => import('./bulk-generators').then((m) => m.AddBwgComponent),
-  },
+  { path: 'add-bwg', loadComponent: () => import('./bulk-generators').then((m) => m.AddBwgComponent) },
   { path: 'details', loadComponent: () => import('./bulk-generators').then((m) => m.BwgDtlsComponent) },
 ];

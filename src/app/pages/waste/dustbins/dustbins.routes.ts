@@ -6,10 +6,6 @@ export const routes: Routes = [
     pathMatch: 'full',
     loadComponent: () => import('./dustbins').then((m) => m.DustbinHomeComponent),
   },
-  {
-    path: 'add',
-    data: { followed: true },
-    loadComponent: () => import('./dustbins').then((m) => m.AddNewBinComponent),
-  },
+  { path: 'add', loadComponent: () => import('./dustbins').then((m) => m.AddNewBinComponent) },
   { path: 'details', loadComponent: () => import('./dustbins').then((m) => m.DustbinDtlsComponent) },
 ];

@@ -8,7 +8,6 @@ export const routes: Routes = [
   },
   {
     path: 'add-strom-water',
-    data: { followed: true },
     loadComponent: () => import('./storm-drains').then((m) => m.AddStromWaterComponent),
   },
   {
