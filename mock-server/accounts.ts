@@ -11,7 +11,7 @@ export interface Account {
 }
 
 const PASSWORD = 'demo1234';
-export const CODE = '1234';
+export const ONE_TIME_CODE = '1234';
 
 /** The town that most of the sample data belongs to. */
 export const TOWN = { ulb_id: 51, ulb_nm: 'Nandipura', dstrt_id: 7, lorq_ulb_id: 951, lorq_dstrct_id: 907 };
@@ -22,9 +22,9 @@ export const TOWNS = ['Nandipura', 'కొత్తపేట', 'Sagaram', 'Devan
 }));
 
 /** Ids of the departments. */
-export const SANITATION = 1000003;
-export const ENGINEERING = 1000004;
-export const PLANNING = 1000005;
+export const SANITATION_DEPARTMENT = 1000003;
+export const ENGINEERING_DEPARTMENT = 1000004;
+export const PLANNING_DEPARTMENT = 1000005;
 
 /** The secretariats of `TOWN`. */
 export const SECRETARIATS: SvmItem[] = ['Gandhi Nagar', 'పాత బస్తీ', 'Lake View', 'Station Road'].map(
@@ -37,7 +37,7 @@ export const SECRETARIATS: SvmItem[] = ['Gandhi Nagar', 'పాత బస్త�
 );
 
 /** Returns the secretariat for sample record `i`. The first gets half of all records, so its lists are long. */
-export const secretariatOf = (i: number) => SECRETARIATS[i % 2 ? 0 : (i / 2) % SECRETARIATS.length];
+export const sampleSecretariat = (i: number) => SECRETARIATS[i % 2 ? 0 : (i / 2) % SECRETARIATS.length];
 
 export const ALL_SECRETARIATS = [
   ...SECRETARIATS.map((svm) => ({ ...TOWNS[0], ...svm })),
@@ -122,7 +122,7 @@ export const ACCOUNTS: Account[] = [
 ];
 
 /** Finds an account by name. Creates one for any name like `newcomer-7`: tests need first logins. */
-export function accountNamed(name: string): Account | undefined {
+export function findAccountByName(name: string): Account | undefined {
   const known = ACCOUNTS.find((account) => account.name === name);
   if (known || !name.startsWith('newcomer')) return known;
   const created = newcomer(name);
@@ -130,10 +130,10 @@ export function accountNamed(name: string): Account | undefined {
   return created;
 }
 
-export function accountOf(token: string | undefined): Account | undefined {
-  return accountNamed(token?.split('.')[2] ?? '');
+export function findAccountByToken(token: string | undefined): Account | undefined {
+  return findAccountByName(token?.split('.')[2] ?? '');
 }
 
 /** Whether a position sees a menu entry or card. Default: all do. */
-export const isFor = ({ user }: UserRecord, roles?: RoleName[]) =>
+export const hasAnyRole = ({ user }: UserRecord, roles?: RoleName[]) =>
   roles?.some((name) => ROLES[name].rle_id === user.roles!.rle_id) ?? true;

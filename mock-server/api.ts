@@ -1,9 +1,9 @@
 import type { Context, Hono } from 'hono';
 import type { UserRecord } from '@app/providers/api-service/session.records';
-import { accountOf } from './accounts.ts';
+import { findAccountByToken } from './accounts.ts';
 import type { Account } from './accounts.ts';
-import { BODIES } from './bodies.ts';
-import { keepPhoto } from './photos.ts';
+import { ALLOWED_KEYS } from './bodies.ts';
+import { storePhoto } from './photos.ts';
 
 /* eslint-disable @typescript-eslint/no-explicit-any -- bodies are whatever a screen posts */
 
@@ -34,18 +34,18 @@ type RouteFunction = (call: Call) => unknown;
 type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
 
 /** Routes that work without a login. */
-const PUBLIC = /^(auth2|open|support\/district)\//;
+const PUBLIC_ROUTES = /^(auth2|open|support\/district)\//;
 
 /** Part of every reply: the user may do everything. */
 const ALL_PERMISSIONS = [{ slct_in: 1, insrt_in: 1, updt_in: 1, dlte_in: 1, exprt_in: 1 }];
 
 /** Parses a request's body. Stores its photos, and replaces them with their addresses. */
 const parseBody = (text: string): { data?: any } =>
-  JSON.parse(text, (_, value) => (/^data:[^,]*;base64,/.test(value) ? keepPhoto(value) : value));
+  JSON.parse(text, (_, value) => (/^data:[^,]*;base64,/.test(value) ? storePhoto(value) : value));
 
 /** Returns the keys of a body that `BODIES` doesn't allow, and required keys that are missing. */
 function wrongKeys(path: string, body: unknown): string[] {
-  const known = (BODIES[path] ?? '').split(/\s+/);
+  const known = (ALLOWED_KEYS[path] ?? '').split(/\s+/);
   const sent = [body].flat().flatMap((it) => (typeof it === 'object' && it ? Object.keys(it) : []));
   if (known.includes('…')) return known.filter((key) => key !== '…' && !sent.includes(key));
   return [...new Set(sent)].filter((key) => !known.includes(key));
@@ -63,17 +63,18 @@ export class Api {
   private readonly app: Hono;
   private readonly changingHandlers = new Set<unknown>();
   /** The paths of the routes that need an entry in `BODIES`. */
-  readonly taking: string[] = [];
+  readonly routesWithBody: string[] = [];
 
   constructor(app: Hono) {
     this.app = app;
   }
 
   /** `changes` is false for routes that only read. */
-  private on(method: Method, path: string, run: RouteFunction, changes = true) {
+  private register(method: Method, path: string, run: RouteFunction, isChangingRoute = true) {
     const handler = async (c: Context) => {
-      const account = accountOf(c.req.header('x-access-token'));
-      if (!account && !PUBLIC.test(path)) return c.json({ status: 403, message: 'Please log in' }, 403);
+      const account = findAccountByToken(c.req.header('x-access-token'));
+      if (!account && !PUBLIC_ROUTES.test(path))
+        return c.json({ status: 403, message: 'Please log in' }, 403);
       const { data: body } = method === 'POST' || method === 'PUT' ? parseBody(await c.req.text()) : {};
       const call: Call = {
         params: c.req.param(),
@@ -83,7 +84,7 @@ export class Api {
       };
       let data: unknown;
       try {
-        const wrong = changes ? wrongKeys(path, body) : [];
+        const wrong = isChangingRoute ? wrongKeys(path, body) : [];
         if (wrong.length) {
           const message = `${method} ${path}: unknown or missing keys: ${wrong.join(', ')} (mock-server/bodies.ts)`;
           // Also print the message here: most forms don't show it.
@@ -102,43 +103,43 @@ export class Api {
       return c.json({ status: 200, data, message: '', perm: ALL_PERMISSIONS });
     };
     this.app.on(method, `/apiv1/${path}`, handler);
-    if (changes) this.changingHandlers.add(handler);
-    if (changes && (method === 'POST' || method === 'PUT')) this.taking.push(path);
+    if (isChangingRoute) this.changingHandlers.add(handler);
+    if (isChangingRoute && (method === 'POST' || method === 'PUT')) this.routesWithBody.push(path);
     return this;
   }
 
   /** Registers a route of the server for waste scans. It needs no login, and no `data` in the body. */
-  scans(path: string, run: (body: any) => unknown) {
+  scanRoute(path: string, run: (body: any) => unknown) {
     this.app.post(`/apiv1/${path}`, async (c) => c.json({ status: 200, data: run(await c.req.json()) }));
     return this;
   }
 
   get(path: string, run: RouteFunction) {
-    return this.on('GET', path, run, false);
+    return this.register('GET', path, run, false);
   }
 
   post(path: string, run: RouteFunction) {
-    return this.on('POST', path, run, false);
+    return this.register('POST', path, run, false);
   }
 
   change(path: string, run: RouteFunction) {
-    return this.on('POST', path, run);
+    return this.register('POST', path, run);
   }
 
   changeByGet(path: string, run: RouteFunction) {
-    return this.on('GET', path, run);
+    return this.register('GET', path, run);
   }
 
   put(path: string, run: RouteFunction) {
-    return this.on('PUT', path, run);
+    return this.register('PUT', path, run);
   }
 
   delete(path: string, run: RouteFunction) {
-    return this.on('DELETE', path, run);
+    return this.register('DELETE', path, run);
   }
 
   /** Whether a request does more than read: it stores a record or sends a one-time code, for example. */
-  changes(method: string, url: string) {
+  isChangingRoute(method: string, url: string) {
     const { router, getPath } = this.app;
     const [[found]] = router.match(method, getPath(new Request(url)));
     if (!found) throw new Error(`No such route: ${method} ${url}`);

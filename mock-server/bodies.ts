@@ -1,24 +1,24 @@
 /** The keys of a request that adds or changes a property. */
-const PROPERTY = `asmnt_nu site_extnt_ct lat lng flr_ct plnth_ara_ct hs_nu adrs_txt asmnt_wrd_id asmnt_wrd_nm
+const PROPERTY_KEYS = `asmnt_nu site_extnt_ct lat lng flr_ct plnth_ara_ct hs_nu adrs_txt asmnt_wrd_id asmnt_wrd_nm
   asmnt_wrd_nu asmnt_blck_id blck_nm blck_nu asmnt_lclty_id lclty_nm lclty_nu asmnt_admn_wrd_id admn_wrd_nm
   admn_wrd_nu asmnt_usg_id asmnt_usg_nm apartmentId apartmentName apartmentUnitNumber isApartmentUnit owners
   attachments`;
 
 /** Keys for adding (`NEW_STRETCH`) or changing (`STRETCH`) an asset along a road, such as a drain. */
-const NEW_STRETCH = `rd_id svm_id infra_ctgry_id strtlnd_mrk_txt endlnd_mrk_txt img_url_strt img_url_end
+const NEW_STRETCH_KEYS = `rd_id svm_id infra_ctgry_id strtlnd_mrk_txt endlnd_mrk_txt img_url_strt img_url_end
   strtlat strtlng endlat endlng`;
-const STRETCH = `strtlnd_mrk_txt endlnd_mrk_txt img_url_txt_intl img_url_txt_fnl estrtlat estrtlng eendlat
+const STRETCH_KEYS = `strtlnd_mrk_txt endlnd_mrk_txt img_url_txt_intl img_url_txt_fnl estrtlat estrtlng eendlat
   eendlng`;
-const REPAIR = 'rd_id infra_id infra_ctgry_id cmnt_txt intl_lng_img_url_tx intl_shrt_img_url_tx';
+const REPAIR_KEYS = 'rd_id infra_id infra_ctgry_id cmnt_txt intl_lng_img_url_tx intl_shrt_img_url_tx';
 
-const WATER_TEST = 'entityId entityType phValue chlorineValue notes testDate imageUrl ws_dvc_id';
+const WATER_TEST_KEYS = 'entityId entityType phValue chlorineValue notes testDate imageUrl ws_dvc_id';
 
 /**
  * The keys that each route accepts in a request's body. Others are refused, so that typing errors are noticed.
  *
  * '…': the app sends back a whole record, so any key is accepted. The keys after the '…' are required.
  */
-export const BODIES: Readonly<Record<string, string>> = {
+export const ALLOWED_KEYS: Readonly<Record<string, string>> = {
   'admin/app/addpothole': `rd_id ulb_id svm_id pthle_lngth_ct pthle_wdth_ct pthle_dpth_ct lat lng
     lng_vw_img_txt shrt_vw_img_txt`,
   'admin/app/crtfypthle': 'pthle_id',
@@ -43,12 +43,12 @@ export const BODIES: Readonly<Record<string, string>> = {
   'anmlbrth/add-anml': 'description serial_no gender_id attachments ctched_dt lat lng pstn_id',
   'anmlbrth/updtdgsts': 'dg_id dg_stg_id imge_url_tx description lat lng trtmnt_sts pstn_id',
   'anmlbrth/updtknlimg': 'dg_id dg_stg_id knl_img_url_tx lat lng pstn_id dg_stg_rel_id',
-  'assessments/addassessment': PROPERTY,
+  'assessments/addassessment': PROPERTY_KEYS,
   'assessments/apartments/add': 'aprtmnt_nm adrs_txt dscrptn_txt prprty_typ flrs_ct flts_ct image rd_id',
   'assessments/apartments/link/assessments': 'apartment_id elmnt_id assessments',
   'assessments/apartments/remove-assessment': 'asmnt_id aprtmnt_id',
   'assessments/boundary': 'boundary_coordinates asmnt_id aprtmnt_id boundary_area elmnt_id',
-  'assessments/update/:asmnt_id': `asmnt_id ${PROPERTY}`,
+  'assessments/update/:asmnt_id': `asmnt_id ${PROPERTY_KEYS}`,
   'auth2/admin/forgot-password/send-otp': 'username phonenumber captcha captchaID',
   'auth2/admin/forgot-password/validate-otp': 'username password phonenumber otpID otp',
   'auth2/admin/login/moblenum': 'phonenumber',
@@ -107,13 +107,13 @@ export const BODIES: Readonly<Record<string, string>> = {
   'ulberp/under-assesed/requests': `asmnt_id undr_asmnt_rsn_id lat lng ownr_nm ownr_ph lcltry_nm adrs_tx
     bldng_flr_ct ctzn_intd_in aprt_in ulb_id svm_id opn_nte_tx`,
   '/ulberp/under-assesed/requests/close': 'asmnt_id clse_nte_tx asmnt_chnge_ky',
-  'water-service/add/watertest': WATER_TEST,
+  'water-service/add/watertest': WATER_TEST_KEYS,
   'water-service/addConsumerTerminal': 'houseNumber ws_oht_id lat lng imageUrl terminalId',
   'water-service/addFiltrationPlant': `ws_fltr_plnt_nm ws_fltr_plnt_lat ws_fltr_plnt_lng ws_fltr_plnt_cap
     ws_fltr_plnt_img capacity plnt_id`,
   'water-service/addOverheadTank': 'name ws_fltr_plnt_id lat lng imageUrl capacity tank_id',
   'water-service/delete/watertest': 'id',
-  'water-service/update/watertest': `${WATER_TEST} id createdAt updatedAt`,
+  'water-service/update/watertest': `${WATER_TEST_KEYS} id createdAt updatedAt`,
   'wf/add/blckSpts': 'wrd_id svm_id fnce_ctgry_id wrd_nm svm_nm fnce_ctgry_nm fnce_nm lat lng images usr_id',
   'wf/add/new-location/': 'lat lng location_pt loc stgid',
   'wf/run/stage/:id': '… images notes',
@@ -123,14 +123,14 @@ export const BODIES: Readonly<Record<string, string>> = {
   'wf/workflows/unassign/task': 'data',
   'wf/workflows/update/employes': 'data selctdSchdl selctdEmply',
   'wf/wtp/submit': '… wflw_rn_id wflw_id date',
-  'wrkMnt/add/drains': `${NEW_STRETCH} drn_typeslctdid hs_ct isinitOnr drnstrtin priorityin lngth_ct wdth_ct
+  'wrkMnt/add/drains': `${NEW_STRETCH_KEYS} drn_typeslctdid hs_ct isinitOnr drnstrtin priorityin lngth_ct wdth_ct
     hght_ct invrt_lvl_of_pipe`,
-  'wrkMnt/add/footpaths': `${NEW_STRETCH} lngth wdth hgt`,
-  'wrkMnt/add/Medians': `${NEW_STRETCH} lngth wdth hgt`,
+  'wrkMnt/add/footpaths': `${NEW_STRETCH_KEYS} lngth wdth hgt`,
+  'wrkMnt/add/Medians': `${NEW_STRETCH_KEYS} lngth wdth hgt`,
   'wrkMnt/add/plantation': 'lnd_mrk_txt plnt_nu img_url rd_id lat lng svm_id',
   'wrkMnt/add/streetlight': `lnd_mrk_txt strt_lght_nu img_url rd_id lat lng svm_id infra_ctgry_id
     strt_lght_pole strt_lght_typ pstntype_id ccms_id jctn_id strt_lght_watt wrkng_typ is_nw_lght_rqrd`,
-  'wrkMnt/add/ugd': `${NEW_STRETCH} drn_typ_id hs_ct isinitOnr drnstrtin perUGinin dia_of_pipe mn_hls_dpth
+  'wrkMnt/add/ugd': `${NEW_STRETCH_KEYS} drn_typ_id hs_ct isinitOnr drnstrtin perUGinin dia_of_pipe mn_hls_dpth
     mn_hls_ct invrt_lvl_of_pipe`,
   'wrkMnt/approve/road': 'rd_id',
   'wrkMnt/dashboard/addgte': '… newgte',
@@ -149,26 +149,26 @@ export const BODIES: Readonly<Record<string, string>> = {
     infrrprwrkid item`,
   'wrkMnt/tckt': `wrkid wrksts intllngimg intlshrtimg intlimg fnllngimg fnlshrtimg kyintllng kyintlshrt
     kyfnllng kyfnlshrt`,
-  'wrkMnt/update/drains': `${STRETCH} drn_id e_hsct e_drn_typeslctdid e_lngth_ct e_wdth_ct e_hght_ct
+  'wrkMnt/update/drains': `${STRETCH_KEYS} drn_id e_hsct e_drn_typeslctdid e_lngth_ct e_wdth_ct e_hght_ct
     e_isinitOnr e_priorityin e_drnstrtin`,
-  'wrkMnt/update/footpaths': `${STRETCH} ftpth_id e_lngth_ct e_wdth_ct e_hght_ct`,
-  'wrkMnt/update/medians': `${STRETCH} mdn_id e_lngth_ct e_wdth_ct e_hght_ct`,
+  'wrkMnt/update/footpaths': `${STRETCH_KEYS} ftpth_id e_lngth_ct e_wdth_ct e_hght_ct`,
+  'wrkMnt/update/medians': `${STRETCH_KEYS} mdn_id e_lngth_ct e_wdth_ct e_hght_ct`,
   'wrkMnt/update/plantation': 'plnt_id lat lng lnd_mrk_txt plnt_nu img_url_txt',
   'wrkmnt/update/rdslstasmnt': 'asmnt road code',
   'wrkMnt/update/streetlight': `rd_strt_lght_id lat lng lnd_mrk_txt strt_lght_nu img_url_txt strt_lght_typ
     pstntype_id ccms_id jctn_id strt_lght_watt wrkng_typ`,
-  'wrkMnt/update/ugd': `${STRETCH} drn_id e_hsct e_mn_hls_ct e_mn_hls_dpth e_dia_of_pipe e_invrt_lvl_of_pipe
+  'wrkMnt/update/ugd': `${STRETCH_KEYS} drn_id e_hsct e_mn_hls_ct e_mn_hls_dpth e_dia_of_pipe e_invrt_lvl_of_pipe
     e_isinitOnr e_drnstrtin e_perUGinin`,
   'wrkMnt/Updatepothole': `pthle_id intl_lng_img_url_tx intl_shrt_img_url_tx fnl_img_url_tx
     fnl_lng_img_url_tx fnl_shrt_img_url_tx`,
   'wrkMnt/work/add/cmnt': 'wrk_id cmnt_txt atcht_url_tx',
-  'wrkMnt/work/drains': `${REPAIR} drn_typ drn_hse_ct hght_ct wdth_ct lngth_ct isinitOnr drnstrtin
+  'wrkMnt/work/drains': `${REPAIR_KEYS} drn_typ drn_hse_ct hght_ct wdth_ct lngth_ct isinitOnr drnstrtin
     priorityin`,
-  'wrkMnt/work/footpaths': `${REPAIR} fnl_lng_img_url_tx fnl_shrt_img_url_tx`,
-  'wrkMnt/work/medians': `${REPAIR} fnl_lng_img_url_tx fnl_shrt_img_url_tx`,
-  'wrkMnt/work/plantation': `${REPAIR} svm_id`,
-  'wrkMnt/work/streetlight': REPAIR,
-  'wrkMnt/work/ugd': `${REPAIR} drn_typ drn_hse_ct mn_hls_ct mn_hls_dpth dia_of_pipe invrt_lvl_of_pipe
+  'wrkMnt/work/footpaths': `${REPAIR_KEYS} fnl_lng_img_url_tx fnl_shrt_img_url_tx`,
+  'wrkMnt/work/medians': `${REPAIR_KEYS} fnl_lng_img_url_tx fnl_shrt_img_url_tx`,
+  'wrkMnt/work/plantation': `${REPAIR_KEYS} svm_id`,
+  'wrkMnt/work/streetlight': REPAIR_KEYS,
+  'wrkMnt/work/ugd': `${REPAIR_KEYS} drn_typ drn_hse_ct mn_hls_ct mn_hls_dpth dia_of_pipe invrt_lvl_of_pipe
     isinitOnr drnstrtin perUGinin`,
   '/zelt/mapDoorsToApartments': 'aprtmnt_id doors',
 };

@@ -6,7 +6,7 @@ export const day = (ago = 0, pattern = 'yyyy-MM-dd') => format(subDays(new Date(
 
 export const dayInWords = (ago?: number) => day(ago, 'dd MMM yyyy');
 
-export const dayOf = (moment: Date) => format(moment, 'yyyy-MM-dd');
+export const toDay = (moment: Date) => format(moment, 'yyyy-MM-dd');
 
 /** Turns `2026-12-24` into `24-12-2026`, and back. */
 export const reverseDate = (day: string) => day.split('-').reverse().join('-');

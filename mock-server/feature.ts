@@ -18,7 +18,7 @@ export interface MenuEntry {
   group?: string;
   icon?: string;
   /** the roles that see the entry. Default: all */
-  for?: RoleName[];
+  visibleTo?: RoleName[];
 }
 
 /** A card on the dashboard. */
@@ -31,24 +31,24 @@ export interface Card extends Omit<WorkOption, 'optn_nm' | 'hndlr_tx' | 'ov_url_
   /** tells the app how to draw the figures, see `option-cards.ts` */
   key: string;
   /** the roles that see the card. Default: all */
-  for?: RoleName[];
+  visibleTo?: RoleName[];
   figures?: (call: FiguresCall) => object;
 }
 
 /** A request for the figures of a dashboard card. `body`: the card. `params['svm_id']`: the secretariat. */
 export interface FiguresCall extends Call<WorkOption> {
   /** Scales a made-up figure to the size of the secretariat. */
-  n: (of: number) => number;
+  scaled: (of: number) => number;
 }
 
-const folder = new URL('features/', import.meta.url);
-const files = readdirSync(folder).sort();
+const featureFolder = new URL('features/', import.meta.url);
+const featureFiles = readdirSync(featureFolder).sort();
 
-export const features = (): Promise<Feature[]> =>
-  Promise.all(files.map((file) => import(new URL(file, folder).href)));
+export const loadFeatures = (): Promise<Feature[]> =>
+  Promise.all(featureFiles.map((file) => import(new URL(file, featureFolder).href)));
 
 /** Sorts items in the order of their names in `list`. '…' stands for all others. */
-export function inOrder<T>(list: string[], items: T[], nameOf: (item: T) => string | undefined): T[] {
+export function sortByNames<T>(list: string[], items: T[], nameOf: (item: T) => string | undefined): T[] {
   const rank = (item: T) => {
     const i = list.indexOf(nameOf(item) ?? '');
     return i < 0 ? list.indexOf('…') : i;

@@ -1,11 +1,11 @@
-const uploaded = new Map<string, { type: string; bytes: Uint8Array<ArrayBuffer> }>();
+const uploadedFiles = new Map<string, { type: string; bytes: Uint8Array<ArrayBuffer> }>();
 
 /** Stores a photo from a data URL, and returns its address. */
-export function keepPhoto(dataUrl: string): string {
+export function storePhoto(dataUrl: string): string {
   const [header, content] = dataUrl.split(',');
   const type = /data:([^;]+)/.exec(header)?.[1] ?? 'image/jpeg';
-  const name = `${uploaded.size + 1}.${type.split('/')[1]}`;
-  uploaded.set(name, { type, bytes: new Uint8Array(Buffer.from(content, 'base64')) });
+  const name = `${uploadedFiles.size + 1}.${type.split('/')[1]}`;
+  uploadedFiles.set(name, { type, bytes: new Uint8Array(Buffer.from(content, 'base64')) });
   return `/uploads/${name}`;
 }
 
@@ -38,7 +38,7 @@ const SCENES: Record<string, string> = {
 };
 
 /** A sample for recorded notes: a WAV file with three tones. */
-function tones(): Uint8Array<ArrayBuffer> {
+function createSound(): Uint8Array<ArrayBuffer> {
   const rate = 8000;
   const sound = Buffer.alloc(44 + rate * 1.5, 128);
   sound.write('RIFF\0\0\0\0WAVEfmt ');
@@ -54,10 +54,12 @@ function tones(): Uint8Array<ArrayBuffer> {
   return new Uint8Array(sound);
 }
 
-export function photoAt(name: string): { type: string; bytes: string | Uint8Array<ArrayBuffer> } | undefined {
-  if (name === 'note.wav') return { type: 'audio/wav', bytes: tones() };
+export function findUpload(
+  name: string,
+): { type: string; bytes: string | Uint8Array<ArrayBuffer> } | undefined {
+  if (name === 'note.wav') return { type: 'audio/wav', bytes: createSound() };
   const scene = SCENES[name.replace('.svg', '')];
-  if (!scene) return uploaded.get(name);
+  if (!scene) return uploadedFiles.get(name);
   const bytes = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 400 300" width="400" height="300">
 <path fill="#cfe0ea" d="M0 0h400v150H0z"/><path fill="#a9a49a" d="M0 150h400v150H0z"/>
 <path fill="#d8c7a8" d="M0 90h90v60H0zM310 70h90v80h-90z"/>${scene}</svg>`;

@@ -15,23 +15,23 @@ interface Weights {
   unprcsd_wt?: number | string;
 }
 
-export const TYPES = [
+export const PLANT_TYPES = [
   { plnt_type_id: 1, plnt_type_nm: 'Compost Plant', hndlr_tx: 'compost', plnt_ctgry_id: 1 },
   { plnt_type_id: 2, plnt_type_nm: 'Sorting Plant', hndlr_tx: 'sorting', plnt_ctgry_id: 1 },
   { plnt_type_id: 11, plnt_type_nm: 'Dumpsite', hndlr_tx: 'dumpsites', plnt_ctgry_id: 2 },
   { plnt_type_id: 4, plnt_type_nm: 'Sewage Treatment Plant', hndlr_tx: 'stp', plnt_ctgry_id: 3 },
 ];
-export const WASTE = [
+export const WASTE_TYPES = [
   { wste_typ_id: 1, wste_typ_nm: 'Dry Waste' },
   { wste_typ_id: 2, wste_typ_nm: 'Wet Waste' },
   { wste_typ_id: 3, wste_typ_nm: 'Mixed Waste' },
   { wste_typ_id: 4, wste_typ_nm: 'Liquid Waste' },
 ];
 /** The towns that bring their waste to the plants. */
-export const SERVED = TOWNS.filter(({ ulb_nm }) => ['Nandipura', 'Devanagar'].includes(ulb_nm));
+export const TOWNS_WITH_PLANTS = TOWNS.filter(({ ulb_nm }) => ['Nandipura', 'Devanagar'].includes(ulb_nm));
 
-const kindOf = (id: number) => TYPES.find((it) => it.plnt_type_id === id)!;
-const plant = (
+const findPlantType = (id: number) => PLANT_TYPES.find((it) => it.plnt_type_id === id)!;
+const createPlant = (
   plnt_id: number,
   plnt_nm: string,
   type: number,
@@ -41,11 +41,11 @@ const plant = (
   plnt_id,
   plnt_nm,
   cpcty_ct,
-  ...kindOf(type),
-  ...WASTE[waste - 1],
+  ...findPlantType(type),
+  ...WASTE_TYPES[waste - 1],
   wste_unt_nm: waste === 4 ? 'MLD' : "MT's",
   cnstrctn_in: 0,
-  adrs_tx: `Ring Road, ${SERVED[plnt_id % 2].ulb_nm}`,
+  adrs_tx: `Ring Road, ${TOWNS_WITH_PLANTS[plnt_id % 2].ulb_nm}`,
   plnt_dscn_tx: 'Runs on two shifts',
   eml_tx: `plant${plnt_id}@nandipura.example`,
   dstnce_fm_ulm_ct: 6 + (plnt_id % 5),
@@ -56,15 +56,15 @@ const plant = (
 });
 
 export const PLANTS = [
-  plant(301, 'Nandipura Compost', 1, 2, 60),
-  plant(302, 'Devanagar Sorting', 2, 1, 35),
-  plant(303, 'Old Dumpsite', 11, 3, 400),
-  plant(304, 'River Side STP', 4, 4, 22),
+  createPlant(301, 'Nandipura Compost', 1, 2, 60),
+  createPlant(302, 'Devanagar Sorting', 2, 1, 35),
+  createPlant(303, 'Old Dumpsite', 11, 3, 400),
+  createPlant(304, 'River Side STP', 4, 4, 22),
 ];
 
 /** The weights of the last two weeks. The first plant has none for today, so that its operator can add them. */
-export const entries: Weights[] = PLANTS.flatMap((it, at) =>
-  SERVED.flatMap(({ ulb_id }) => {
+export const weightEntries: Weights[] = PLANTS.flatMap((it, at) =>
+  TOWNS_WITH_PLANTS.flatMap(({ ulb_id }) => {
     const { plnt_id, wste_typ_id = 1 } = it;
     const isDumpsite = it.plnt_type_id === 11;
     const entry = (ago: number, gnrtd_wt: number, prcsd_wt: number): Weights => {
@@ -83,28 +83,30 @@ export const entries: Weights[] = PLANTS.flatMap((it, at) =>
 const round = (weight: number) => Math.round(Number((weight * 100).toFixed(6))) / 100;
 const sum = (rows: Weights[], key: 'gnrtd_wt' | 'prcsd_wt') =>
   round(rows.reduce((total, it) => total + (it[key] ?? 0), 0));
-const unprocessed = (rows: Weights[]) => round(sum(rows, 'gnrtd_wt') - sum(rows, 'prcsd_wt'));
+const sumUnprocessed = (rows: Weights[]) => round(sum(rows, 'gnrtd_wt') - sum(rows, 'prcsd_wt'));
 
 /** Returns a town's unprocessed waste at a plant before a certain day. */
-export const leftBefore = (plnt_id: number, ulb_id: number, date: string): number =>
-  unprocessed(entries.filter((it) => it.plnt_id === plnt_id && it.ulb_id === ulb_id && it.date < date));
+export const unprocessedBefore = (plnt_id: number, ulb_id: number, date: string): number =>
+  sumUnprocessed(
+    weightEntries.filter((it) => it.plnt_id === plnt_id && it.ulb_id === ulb_id && it.date < date),
+  );
 
 /** Returns today's weights at a plant, by town. */
-export function townsOf({ plnt_id }: Pick<PlantRecord, 'plnt_id'>): UlbWaste[] {
-  return SERVED.map((town) => {
-    const today = entries.filter(
+export function weightsByTown({ plnt_id }: Pick<PlantRecord, 'plnt_id'>): UlbWaste[] {
+  return TOWNS_WITH_PLANTS.map((town) => {
+    const today = weightEntries.filter(
       (it) => it.plnt_id === plnt_id && it.ulb_id === town.ulb_id && it.date === day(),
     );
     return {
       ...town,
       tdy_gnrtd_wt_ct: sum(today, 'gnrtd_wt'),
       tdy_prcsnd_wt_ct: sum(today, 'prcsd_wt'),
-      unprcsd_wt: round(leftBefore(plnt_id, town.ulb_id, day()) + unprocessed(today)),
+      unprcsd_wt: round(unprocessedBefore(plnt_id, town.ulb_id, day()) + sumUnprocessed(today)),
     };
   });
 }
 
-export function together(rows: Partial<UlbWaste>[]) {
+export function sumTowns(rows: Partial<UlbWaste>[]) {
   const total = (key: 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct' | 'unprcsd_wt') =>
     Math.round(rows.reduce((sum, row) => sum + row[key]!, 0) * 100) / 100;
   return {
@@ -115,22 +117,22 @@ export function together(rows: Partial<UlbWaste>[]) {
 }
 
 /** Returns a plant as a row of a list, with the totals of all towns. */
-export function listed(it: PlantDetails): PlantRecord {
-  const figures = together(townsOf(it));
+export function toPlantRow(it: PlantDetails): PlantRecord {
+  const figures = sumTowns(weightsByTown(it));
   const option = {
     wste_typ_nm: it.wste_typ_nm!,
     gnrtd_wt: figures.tdy_gnrtd_wt_ct,
     prcsnd_wt: figures.tdy_prcsnd_wt_ct,
     unprcsd_wt: figures.unprcsd_wt,
   };
-  const dates = entries.filter(({ plnt_id }) => plnt_id === it.plnt_id).map(({ date }) => date);
+  const dates = weightEntries.filter(({ plnt_id }) => plnt_id === it.plnt_id).map(({ date }) => date);
   return { ...it, ...figures, gntd_dt: reverseDate(dates.toSorted().at(-1) ?? ''), options: [option] };
 }
 
-export function daysOf(plnt_id: number, ulb_id?: number, wste_typ_id?: number): DayRecord[] {
+export function weightsByDay(plnt_id: number, ulb_id?: number, wste_typ_id?: number): DayRecord[] {
   return Array.from({ length: 14 }, (_, ago) => {
     const date = day(ago);
-    const untilThen = entries.filter(
+    const untilThen = weightEntries.filter(
       (it) =>
         it.plnt_id === plnt_id &&
         it.date <= date &&
@@ -146,15 +148,17 @@ export function daysOf(plnt_id: number, ulb_id?: number, wste_typ_id?: number): 
       ulb_ct: new Set(onDay.map((it) => it.ulb_id)).size,
       gnrtd_wt: sum(onDay, 'gnrtd_wt'),
       prcsnd_wt: sum(onDay, 'prcsd_wt'),
-      unprcsd_wt: Number(sent ?? unprocessed(untilThen)),
+      unprcsd_wt: Number(sent ?? sumUnprocessed(untilThen)),
     };
   });
 }
 
 /** Returns how much a plant has processed in each month of this year. */
-export function yearOf(plnt_id: number) {
+export function weightsByMonth(plnt_id: number) {
   const now = new Date();
-  const thisMonth = entries.filter((it) => it.plnt_id === plnt_id && it.date.startsWith(day().slice(0, 7)));
+  const thisMonth = weightEntries.filter(
+    (it) => it.plnt_id === plnt_id && it.date.startsWith(day().slice(0, 7)),
+  );
   return Array.from({ length: now.getMonth() + 1 }, (_, month) => ({
     mnth_nm: format(new Date(now.getFullYear(), month, 1), 'MMMM'),
     prcsnd_wt: month < now.getMonth() ? 240 + ((month * 37) % 90) : sum(thisMonth, 'prcsd_wt'),

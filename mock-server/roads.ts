@@ -29,7 +29,7 @@ const OWNERS = {
   others: 'Port Authority',
 };
 
-const STREETS: [name: string, type: number, km: number, owner?: Road['owner']][] = [
+const SAMPLE_STREETS: [name: string, type: number, km: number, owner?: Road['owner']][] = [
   ['Market Street', 0, 1.24],
   ['Temple Street', 1, 0.86],
   ['కూరగాయల బజారు', 0, 0.412],
@@ -41,7 +41,7 @@ const STREETS: [name: string, type: number, km: number, owner?: Road['owner']][]
 ];
 
 export const ROADS = ALL_SECRETARIATS.flatMap(({ svm_id, svm_nm, ulb_id, ulb_nm }, at) =>
-  STREETS.map(([rd_nm, type, km, owner = 'municipal'], i): Road => ({
+  SAMPLE_STREETS.map(([rd_nm, type, km, owner = 'municipal'], i): Road => ({
     rd_id: 301 + at * 10 + i,
     rd_nm,
     ...ROAD_TYPES[type],
@@ -66,7 +66,7 @@ const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISO
 /** Returns how many sample potholes a road has. `at`: its index in `ROADS`. */
 const potholeCount = (at: number) => [3 - Math.floor(at / 8), 4, 0, 2, 0, 2][at % 8] ?? 0;
 
-const samples = ROADS.flatMap((road, at) =>
+const samplePotholes = ROADS.flatMap((road, at) =>
   Array.from({ length: potholeCount(at) }, (_, i) => {
     const isApproved = road.wrk_aprvd_in === 1;
     const isRepaired = isApproved && i < 2;
@@ -95,7 +95,7 @@ const samples = ROADS.flatMap((road, at) =>
   }),
 );
 
-export const POTHOLES = table<Pothole>('pthle_id', samples);
+export const POTHOLES = table<Pothole>('pthle_id', samplePotholes);
 
 export const isRepaired = (it: Pothole) => !!it.fnl_lng_img_url_tx && !!it.fnl_shrt_img_url_tx;
 
@@ -103,7 +103,7 @@ export const potholesOn = (roads: readonly Road[]) =>
   POTHOLES.rows.filter((it) => !it.d_in && roads.some(({ rd_id }) => rd_id === it.rd_id));
 
 /** The roads of a town or secretariat. Default: the user's own. An empty `ulb_id` stands for all towns. */
-export function roadsOf({ user }: UserRecord, ulb_id?: unknown, svm_id?: unknown): Road[] {
+export function roadsVisibleTo({ user }: UserRecord, ulb_id?: unknown, svm_id?: unknown): Road[] {
   const ulb = ulb_id ?? user.lctn?.ulb_id;
   const svm = svm_id ?? (ulb_id ? undefined : user.lctn?.svm_id);
   return ROADS.filter((it) => (!ulb || it.ulb_id === Number(ulb)) && (!svm || it.svm_id === Number(svm)));

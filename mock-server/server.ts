@@ -7,10 +7,10 @@ import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { Hono } from 'hono';
 import type { Context } from 'hono';
 import { Api } from './api.ts';
-import { selfSigned } from './certificate.ts';
-import { features } from './feature.ts';
-import { photoAt } from './photos.ts';
-import { FROM_ABOVE, tile } from './tiles.ts';
+import { createCertificate } from './certificate.ts';
+import { loadFeatures } from './feature.ts';
+import { findUpload } from './photos.ts';
+import { SATELLITE_COLOURS, drawTile } from './tiles.ts';
 
 /**
  * A mock of the municipal server. It keeps what is posted until it stops.
@@ -26,12 +26,12 @@ const app = new Hono();
 const api = new Api(app);
 
 /** For tests: ways to lose a reply. If it has `begun`, browsers don't repeat the request. */
-const LOSSES: Record<string, { stored: boolean; begun: boolean; open?: boolean }> = {
-  lost: { stored: false, begun: false },
-  'stored-then-lost': { stored: true, begun: true },
-  'stored-then-cut': { stored: true, begun: false },
+const LOST_REPLIES: Record<string, { isStored: boolean; hasBegun: boolean; staysOpen?: boolean }> = {
+  lost: { isStored: false, hasBegun: false },
+  'stored-then-lost': { isStored: true, hasBegun: true },
+  'stored-then-cut': { isStored: true, hasBegun: false },
   /** The reply stops after its first byte, but the connection stays open. */
-  'stored-then-silent': { stored: true, begun: true, open: true },
+  'stored-then-silent': { isStored: true, hasBegun: true, staysOpen: true },
 };
 
 /** Browsers must not cache replies: offices share their computers. */
@@ -56,35 +56,35 @@ app.use('/apiv1/*', async (c, next) => {
     c.res = undefined;
     return (c.res = c.json(nameless));
   }
-  if (!(reply in LOSSES)) return c.body(reply, 200, { 'Content-Type': 'application/json' });
-  const { stored, begun, open = false } = LOSSES[reply];
-  if (stored) await next();
+  if (!(reply in LOST_REPLIES)) return c.body(reply, 200, { 'Content-Type': 'application/json' });
+  const { isStored, hasBegun, staysOpen = false } = LOST_REPLIES[reply];
+  if (isStored) await next();
   const { incoming, outgoing } = c.env as HttpBindings;
   // Without a content type, browsers would hold back the start of the reply.
   const head = { 'Content-Type': 'application/json', 'Content-Length': 9 };
-  if (begun) outgoing.writeHead(200, head).write('{');
-  if (!open) incoming.socket.destroySoon();
+  if (hasBegun) outgoing.writeHead(200, head).write('{');
+  if (!staysOpen) incoming.socket.destroySoon();
   c.res = undefined;
   return (c.res = RESPONSE_ALREADY_SENT);
 });
 
-for (const { default: routes } of await features()) routes?.(api);
+for (const { default: routes } of await loadFeatures()) routes?.(api);
 
 app.get('/tiles/:z/:x/:y', (c) => {
   const { z, x, y } = c.req.param();
-  return c.body(tile(Number(z), Number(x), parseInt(y)), 200, { 'Content-Type': 'image/svg+xml' });
+  return c.body(drawTile(Number(z), Number(x), parseInt(y)), 200, { 'Content-Type': 'image/svg+xml' });
 });
 
 app.get('/tiles/satellite/:z/:x/:y', (c) => {
   const { z, x, y } = c.req.param();
-  return c.body(tile(Number(z), Number(x), parseInt(y), FROM_ABOVE), 200, {
+  return c.body(drawTile(Number(z), Number(x), parseInt(y), SATELLITE_COLOURS), 200, {
     'Content-Type': 'image/svg+xml',
   });
 });
 
 /** Uploaded files must not run scripts on the app's own origin. */
 app.get('/uploads/:name', (c) => {
-  const photo = photoAt(c.req.param('name'));
+  const photo = findUpload(c.req.param('name'));
   if (!photo) return c.notFound();
   return c.body(photo.bytes, 200, {
     'Content-Type': photo.type,
@@ -106,7 +106,7 @@ if (folder) {
 
 const http2 = protocol === 'h2' && {
   createServer: createSecureServer,
-  serverOptions: { ...(await selfSigned()), allowHTTP1: true },
+  serverOptions: { ...(await createCertificate()), allowHTTP1: true },
 };
 serve({ fetch: app.fetch, port: Number(port), ...http2 }, (at) =>
   console.log(`Mock server on port ${at.port}`),

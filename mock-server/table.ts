@@ -1,4 +1,4 @@
-import { secretariatOf } from './accounts.ts';
+import { sampleSecretariat } from './accounts.ts';
 import { Refusal } from './api.ts';
 import type { Call } from './api.ts';
 
@@ -18,7 +18,7 @@ export function table<Row extends object>(id: keyof Row & string, samples: Sampl
   let next = 1001;
   const stored = (row: Partial<Row>, svm_id: unknown) =>
     ({ svm_id, ...row, [id]: row[id] || next++ }) as object as Stored;
-  const rows = samples.map((row, i) => stored(row, secretariatOf(i).svm_id));
+  const rows = samples.map((row, i) => stored(row, sampleSecretariat(i).svm_id));
 
   /** Finds the row whose id is in the request's path or body. */
   const one = ({ params, body }: Call) => {

@@ -13,11 +13,11 @@ import type { ConstructionDetails, TicketDetails } from '@app/pages/grievances/t
 import {
   ACCOUNTS,
   ALL_SECRETARIATS,
-  ENGINEERING,
-  PLANNING,
-  SANITATION,
+  ENGINEERING_DEPARTMENT,
+  PLANNING_DEPARTMENT,
+  SANITATION_DEPARTMENT,
   TOWN,
-  secretariatOf,
+  sampleSecretariat,
 } from './accounts.ts';
 import type { Call } from './api.ts';
 import type { FiguresCall } from './feature.ts';
@@ -40,8 +40,8 @@ export interface StoredTicket extends TicketDetails {
   lvl2_usr_id?: number;
   lvl3_usr_id?: number;
   /** when the ticket was raised, in milliseconds since 1970 */
-  raised: number;
-  closed?: number;
+  raisedAt: number;
+  closedAt?: number;
   /** newest first */
   history: TicketHistoryGroup[];
   /** what was found on a building site */
@@ -91,24 +91,32 @@ const category = (
 });
 
 export const CATEGORIES: Category[] = [
-  category(1, 101, SANITATION, 'Solid Waste', 'Garbage Not Collected', 'Bin Overflowing', 'Dead Animal'),
-  category(1, 102, SANITATION, 'Drains', 'Drain Blocked', 'Manhole Cover Missing'),
-  category(1, 103, ENGINEERING, 'Street Lights', 'Light Not Burning', 'Pole Leaning'),
-  category(1, 104, ENGINEERING, 'నీటి సరఫరా', 'నీరు రావడం లేదు', 'Pipe Leaking', 'Dirty Water'),
-  category(1, 105, ENGINEERING, 'Roads and Footpaths', 'Pothole', 'Footpath Broken'),
-  category(1, 106, PLANNING, 'Town Planning', 'Construction Deviation', 'Encroachment'),
-  category(1, 107, SANITATION, 'Public Health', 'Mosquitoes', 'Stray Dogs'),
-  category(0, 1201, SANITATION, 'Street Sweeping', 'Street Not Swept', 'Worker Absent'),
-  category(0, 1202, SANITATION, 'Public Toilets', 'Toilet Not Cleaned', 'No Water in Toilet'),
-  category(0, 1203, PLANNING, 'Building Sites', 'Construction Deviation', 'Debris on Road'),
-  category(0, 1204, SANITATION, 'Canteens', 'Meals Late', 'Canteen Closed'),
-  category(0, 1205, ENGINEERING, 'Lighting', 'Switch Box Open', 'Lights On by Day'),
-  category(0, 1287, SANITATION, 'Vehicle Escalation', 'Vehicle Escalation'),
-  category(0, 1288, SANITATION, 'Attendance Escalation', 'Attendance Escalation'),
+  category(
+    1,
+    101,
+    SANITATION_DEPARTMENT,
+    'Solid Waste',
+    'Garbage Not Collected',
+    'Bin Overflowing',
+    'Dead Animal',
+  ),
+  category(1, 102, SANITATION_DEPARTMENT, 'Drains', 'Drain Blocked', 'Manhole Cover Missing'),
+  category(1, 103, ENGINEERING_DEPARTMENT, 'Street Lights', 'Light Not Burning', 'Pole Leaning'),
+  category(1, 104, ENGINEERING_DEPARTMENT, 'నీటి సరఫరా', 'నీరు రావడం లేదు', 'Pipe Leaking', 'Dirty Water'),
+  category(1, 105, ENGINEERING_DEPARTMENT, 'Roads and Footpaths', 'Pothole', 'Footpath Broken'),
+  category(1, 106, PLANNING_DEPARTMENT, 'Town Planning', 'Construction Deviation', 'Encroachment'),
+  category(1, 107, SANITATION_DEPARTMENT, 'Public Health', 'Mosquitoes', 'Stray Dogs'),
+  category(0, 1201, SANITATION_DEPARTMENT, 'Street Sweeping', 'Street Not Swept', 'Worker Absent'),
+  category(0, 1202, SANITATION_DEPARTMENT, 'Public Toilets', 'Toilet Not Cleaned', 'No Water in Toilet'),
+  category(0, 1203, PLANNING_DEPARTMENT, 'Building Sites', 'Construction Deviation', 'Debris on Road'),
+  category(0, 1204, SANITATION_DEPARTMENT, 'Canteens', 'Meals Late', 'Canteen Closed'),
+  category(0, 1205, ENGINEERING_DEPARTMENT, 'Lighting', 'Switch Box Open', 'Lights On by Day'),
+  category(0, 1287, SANITATION_DEPARTMENT, 'Vehicle Escalation', 'Vehicle Escalation'),
+  category(0, 1288, SANITATION_DEPARTMENT, 'Attendance Escalation', 'Attendance Escalation'),
 ];
 
 /** Texts for sample tickets. `@` stands for a street. */
-const COMPLAINTS: [id: number, text: string, priority: string, photo?: string][] = [
+const SAMPLE_COMPLAINTS: [id: number, text: string, priority: string, photo?: string][] = [
   [1011, 'No cart has come to @ for four days. Bags are piling up at the corner.', 'High', 'garbage'],
   [
     1031,
@@ -142,7 +150,7 @@ const COMPLAINTS: [id: number, text: string, priority: string, photo?: string][]
 const STREETS = ['Tank Bund Road', 'Weavers Street', 'గాంధీ వీధి', 'Old Mill Lane', 'Station Approach'];
 const CITIZENS = ['Padma R.', 'సురేష్ బాబు', 'Imran S.', 'Anita Joseph', 'Venkat L.', 'Farida B.', 'కమల'];
 /** Ages of the sample tickets in days. The dashboard ignores tickets after 30 days. */
-const AGES = [0.1, 0.6, 1, 2, 3, 5, 8, 12, 19, 27, 29];
+const SAMPLE_AGES = [0.1, 0.6, 1, 2, 3, 5, 8, 12, 19, 27, 29];
 const STATUS_IDS: Record<string, number> = {
   Assigned: 1,
   'In-Progress': 2,
@@ -150,31 +158,31 @@ const STATUS_IDS: Record<string, number> = {
   'Re-opened': 4,
   Escalated: 5,
 };
-const DAY = 86_400_000;
+const DAY_MS = 86_400_000;
 
 /** The employees that tickets are escalated to, at levels 1 to 3. */
-export const LEVELS: Staff[] = [
+export const ESCALATION_LEVELS: Staff[] = [
   { usr_id: 21, name: 'Farid Khan', position: 'Sanitary Inspector', pstn_id: 8121, phone: '9000000021' },
   { usr_id: 13, name: 'Meera Nair', position: 'Municipal Commissioner', pstn_id: 8113, phone: '9000000013' },
   { usr_id: 22, name: 'Thomas Raj', position: 'Regional Director', pstn_id: 8122, phone: '9000000022' },
 ];
 
 export const ESCALATION_USERS: EscalationUsers = {
-  lvl1_usr_id: LEVELS[0].usr_id,
-  lvl1_usr: LEVELS[0].name,
-  lvl2_usr_id: LEVELS[1].usr_id,
-  lvl2_usr: LEVELS[1].name,
-  lvl3_usr_id: LEVELS[2].usr_id,
-  lvl3_usr: LEVELS[2].name,
+  lvl1_usr_id: ESCALATION_LEVELS[0].usr_id,
+  lvl1_usr: ESCALATION_LEVELS[0].name,
+  lvl2_usr_id: ESCALATION_LEVELS[1].usr_id,
+  lvl2_usr: ESCALATION_LEVELS[1].name,
+  lvl3_usr_id: ESCALATION_LEVELS[2].usr_id,
+  lvl3_usr: ESCALATION_LEVELS[2].name,
 };
 
-export function staffOf({ user }: UserRecord): Staff {
+export function toStaff({ user }: UserRecord): Staff {
   const { usr_id, fst_nm = '', pstn_id, roles } = user;
   const phone = ACCOUNTS.find(({ record }) => record.user.usr_id === usr_id)?.phone;
   return { usr_id, name: fst_nm, pstn_id, position: roles?.rle_nm, phone };
 }
 
-const MOMENT = new Intl.DateTimeFormat('en-IN', {
+const MOMENT_FORMAT = new Intl.DateTimeFormat('en-IN', {
   day: '2-digit',
   month: 'short',
   year: 'numeric',
@@ -184,7 +192,7 @@ const MOMENT = new Intl.DateTimeFormat('en-IN', {
 });
 
 /** Formats a time as the server does: `24 Dec 2026, 08:14 am`. */
-export const moment = (at = Date.now()) => MOMENT.format(at);
+export const formatMoment = (at = Date.now()) => MOMENT_FORMAT.format(at);
 
 /** Citizens' grievances and internal tickets, newest first. */
 export const tickets: StoredTicket[] = [];
@@ -192,10 +200,10 @@ export const tickets: StoredTicket[] = [];
 /** Tickets for paid services, newest first. */
 export const serviceTickets: StoredTicket[] = [];
 
-type Filter = (ticket: StoredTicket) => boolean;
+type TicketTest = (ticket: StoredTicket) => boolean;
 
 /** Filters for the cards above a list of tickets, by the card's code (`griddata` in requests). */
-const CARDS: Record<number, Filter> = {
+const CARD_FILTERS: Record<number, TicketTest> = {
   1: ({ clse_in }) => !clse_in,
   4: () => true,
   8: ({ tckt_sts_nm }) => tckt_sts_nm === 'Re-opened',
@@ -210,7 +218,7 @@ const matches = (wanted: unknown, value: unknown) => {
 };
 
 /** Returns the user's tickets that match the query. */
-export function chosen(query: Call['body'], { user }: UserRecord): StoredTicket[] {
+export function filterTickets(query: Call['body'], { user }: UserRecord): StoredTicket[] {
   const from = query.dtFrom || query.date1 || query.frmDate;
   const to = query.dtTo || query.date2 || query.toDate;
   const all = Number(query.tckt_type_id) === 3 ? serviceTickets : tickets;
@@ -226,41 +234,41 @@ export function chosen(query: Call['body'], { user }: UserRecord): StoredTicket[
       matches(query.ulb_id, it.ulb_id) &&
       matches(query.svm_id, it.svm_id) &&
       matches(query.dept_id ?? query.dprt_id, it.dprt_id) &&
-      (!from || it.raised >= new Date(`${from}T00:00`).getTime()) &&
-      (!to || it.raised <= new Date(`${to}T23:59:59`).getTime()) &&
-      (CARDS[query.griddata] ?? CARDS[4])(it),
+      (!from || it.raisedAt >= new Date(`${from}T00:00`).getTime()) &&
+      (!to || it.raisedAt <= new Date(`${to}T23:59:59`).getTime()) &&
+      (CARD_FILTERS[query.griddata] ?? CARD_FILTERS[4])(it),
   );
 }
 
-export function countsOf(tickets: StoredTicket[]) {
-  const count = (isCounted: Filter) => tickets.filter(isCounted).length;
+export function countByState(tickets: StoredTicket[]) {
+  const count = (isCounted: TicketTest) => tickets.filter(isCounted).length;
   return {
     all: tickets.length,
-    open: count(CARDS[1]),
-    closed: count(CARDS[10]),
-    reopened: count(CARDS[8]),
-    escalated: count(CARDS[11]),
-    escalatedTo: LEVELS.map(({ pstn_id }) =>
-      count((it) => CARDS[11](it) && it.crnt_escln_pstn_id === pstn_id),
+    open: count(CARD_FILTERS[1]),
+    closed: count(CARD_FILTERS[10]),
+    reopened: count(CARD_FILTERS[8]),
+    escalated: count(CARD_FILTERS[11]),
+    escalatedTo: ESCALATION_LEVELS.map(({ pstn_id }) =>
+      count((it) => CARD_FILTERS[11](it) && it.crnt_escln_pstn_id === pstn_id),
     ),
     late: count(({ sla_brcd_in }) => sla_brcd_in === 1),
-    openLate: count((it) => CARDS[1](it) && it.sla_brcd_in === 1),
+    openLate: count((it) => CARD_FILTERS[1](it) && it.sla_brcd_in === 1),
   };
 }
 
 /** Returns a dashboard card's figures for one category of internal tickets. */
 export function grievances({ body: { tckt_ctgry_id }, me }: FiguresCall): GrievanceOptionCounts[] {
-  const { all, open, closed, escalatedTo } = countsOf(chosen({ public_in: 0, tckt_ctgry_id }, me));
+  const { all, open, closed, escalatedTo } = countByState(filterTickets({ public_in: 0, tckt_ctgry_id }, me));
   const [lvl1_escld_ct, lvl2_escld_ct, lvl3_escld_ct] = escalatedTo;
   return [{ total: all, inprogress: open, closed, lvl1_escld_ct, lvl2_escld_ct, lvl3_escld_ct }];
 }
 
-export function ticketOf(id: number | string): StoredTicket | undefined {
+export function findTicket(id: number | string): StoredTicket | undefined {
   return [...tickets, ...serviceTickets].find(({ tckt_id }) => tckt_id === Number(id));
 }
 
 /** Adds an action to the top of a ticket's history. */
-export function tell(
+export function addToHistory(
   ticket: StoredTicket,
   by: Staff,
   items: TicketHistoryItem[],
@@ -274,25 +282,25 @@ export function tell(
     pstn_nm: by.position,
     assgn_user: by.name,
     mble_ph: by.phone,
-    chng_dt: moment(at),
+    chng_dt: formatMoment(at),
   });
 }
 
 export function setStatus(ticket: StoredTicket, status: string, by: Staff, at = Date.now()) {
   const closed = status === 'Closed';
-  tell(ticket, by, [{ ky_nm: 'Status', prvsname: ticket.tckt_sts_nm, crntname: status }], { at });
+  addToHistory(ticket, by, [{ ky_nm: 'Status', prvsname: ticket.tckt_sts_nm, crntname: status }], { at });
   Object.assign(ticket, {
     tckt_sts_nm: status,
     tckt_stts_id: STATUS_IDS[status],
     clse_in: closed ? 1 : 0,
-    closed: closed ? at : ticket.closed,
-    clse_dt: closed ? moment(at) : undefined,
+    closedAt: closed ? at : ticket.closedAt,
+    clse_dt: closed ? formatMoment(at) : undefined,
     support_fst_nm: closed ? by.name : undefined,
   });
 }
 
 export function escalate(ticket: StoredTicket, level: number, by: Staff, at = Date.now()) {
-  const to = LEVELS[level - 1];
+  const to = ESCALATION_LEVELS[level - 1];
   setStatus(ticket, 'Escalated', by, at);
   Object.assign(ticket, {
     escld_in: 1,
@@ -323,8 +331,8 @@ export function addTicket(posted: NewTicket, by: Staff, at = Date.now()): Stored
     hndlr_in: sub?.hndlr_in,
     prty_nm: 'Medium',
     lng_dscn_tx: posted.lng_dscn_tx,
-    tckt_dt: moment(at),
-    raised: at,
+    tckt_dt: formatMoment(at),
+    raisedAt: at,
     atcht_url_tx: photos[0]?.atcht_url_tx,
     lat: posted.lat,
     lng: posted.lng,
@@ -338,15 +346,19 @@ export function addTicket(posted: NewTicket, by: Staff, at = Date.now()): Stored
     ...svm,
     wrd_id: svm.svm_id - 490,
     support_user_id: posted.sprt_usr_id,
-    support_user_nm: posted.sprt_usr_nm ?? LEVELS.find((it) => it.usr_id === posted.sprt_usr_id)?.name,
-    dt: moment(at),
+    support_user_nm:
+      posted.sprt_usr_nm ?? ESCALATION_LEVELS.find((it) => it.usr_id === posted.sprt_usr_id)?.name,
+    dt: formatMoment(at),
     clse_in: 0,
     unviewed_ct: 1,
     sla_dy_ct: 3,
     sla_brcd_dys: 3,
     history: [],
   };
-  tell(ticket, by, [{ ky_nm: 'Ticket Created', cmnt_tx: posted.lng_dscn_tx }, ...photos], { at, ...posted });
+  addToHistory(ticket, by, [{ ky_nm: 'Ticket Created', cmnt_tx: posted.lng_dscn_tx }, ...photos], {
+    at,
+    ...posted,
+  });
   setStatus(ticket, 'Assigned', by, at);
   if (posted.escln_lvl) escalate(ticket, Number(posted.escln_lvl), by, at);
   tickets.unshift(ticket);
@@ -355,18 +367,18 @@ export function addTicket(posted: NewTicket, by: Staff, at = Date.now()): Stored
 
 /** Gives a sample ticket the status and the history that fit its age. */
 function simulateWork(ticket: StoredTicket, i: number, secretary: Staff) {
-  const days = (Date.now() - ticket.raised) / DAY;
+  const days = (Date.now() - ticket.raisedAt) / DAY_MS;
   const late = days > ticket.sla_dy_ct!;
-  const after = (share: number) => ticket.raised + days * share * DAY;
+  const after = (share: number) => ticket.raisedAt + days * share * DAY_MS;
   if (days > 0.5) setStatus(ticket, 'In-Progress', secretary, after(0.2));
   if (late && i % 3 === 1) {
     escalate(ticket, 1, secretary, after(0.5));
-    if (days > 10) escalate(ticket, 2, LEVELS[0], after(0.7));
+    if (days > 10) escalate(ticket, 2, ESCALATION_LEVELS[0], after(0.7));
   } else if (days > 1.5 && i % 3 === 2) {
     const words = { ky_nm: 'Comment', cmnt_tx: 'Done this morning, photo attached.' };
     const photo = { atcht_url_tx: '/uploads/road.svg', fl_type: 'image/svg+xml' };
     const note = { ky_nm: 'Recording', atcht_url_tx: '/uploads/note.wav', fl_type: 'audio/wav' };
-    tell(ticket, secretary, i % 2 ? [words, photo] : [words, photo, note], {
+    addToHistory(ticket, secretary, i % 2 ? [words, photo] : [words, photo, note], {
       at: after(0.6),
       lat: 16.51,
       lng: 80.63,
@@ -379,27 +391,27 @@ function simulateWork(ticket: StoredTicket, i: number, secretary: Staff) {
   ticket.unviewed_ct = i % 4 ? 0 : 1;
   ticket.sla_brcd_in = breached ? 1 : 0;
   ticket.sla_brcd_dys = Math.max(0, Math.ceil(ticket.sla_dy_ct! - took));
-  if (breached) ticket.sla_brcd_dt = moment(ticket.raised + ticket.sla_dy_ct! * DAY);
+  if (breached) ticket.sla_brcd_dt = formatMoment(ticket.raisedAt + ticket.sla_dy_ct! * DAY_MS);
 }
 
 const OTHER_TOWNS = ALL_SECRETARIATS.filter(({ ulb_id }) => ulb_id !== TOWN.ulb_id);
-const samples = Array.from({ length: 72 }, (_, i) => ({
+const sampleTickets = Array.from({ length: 72 }, (_, i) => ({
   i,
-  age: AGES[(i * 7) % AGES.length] + i / 100,
-  svm_id: secretariatOf(i).svm_id,
+  age: SAMPLE_AGES[(i * 7) % SAMPLE_AGES.length] + i / 100,
+  svm_id: sampleSecretariat(i).svm_id,
 })).sort((a, b) => b.age - a.age);
-const others = samples
+const others = sampleTickets
   .filter((_, n) => n % 6 === 0)
   .map((sample, n) => ({ ...sample, svm_id: OTHER_TOWNS[n % 3].svm_id }));
-for (const { i, age, svm_id } of [...samples, ...others]) {
-  const [tckt_sb_ctgry_id, text, priority, photo] = COMPLAINTS[i % COMPLAINTS.length];
+for (const { i, age, svm_id } of [...sampleTickets, ...others]) {
+  const [tckt_sb_ctgry_id, text, priority, photo] = SAMPLE_COMPLAINTS[i % SAMPLE_COMPLAINTS.length];
   const { tckt_ctgry_id, public_in } = CATEGORIES.find((category) =>
     category.tckt_sb_ctgry.some((sub) => sub.tckt_sb_ctgry_id === tckt_sb_ctgry_id),
   )!;
   const record = ACCOUNTS.flatMap(({ positions }) => positions).find(
     ({ user }) => user.lctn?.svm_id === svm_id,
   );
-  const secretary = record ? staffOf(record) : LEVELS[0];
+  const secretary = record ? toStaff(record) : ESCALATION_LEVELS[0];
   const citizen = i % CITIZENS.length;
   const ticket = addTicket(
     {
@@ -421,7 +433,7 @@ for (const { i, age, svm_id } of [...samples, ...others]) {
       lng: i % 6 ? 80.62 + (i % 17) / 1000 : undefined,
     },
     secretary,
-    Date.now() - age * DAY,
+    Date.now() - age * DAY_MS,
   );
   ticket.prty_nm = priority;
   ticket.pstn_id = secretary.pstn_id;
@@ -431,4 +443,4 @@ for (const { i, age, svm_id } of [...samples, ...others]) {
   }
   simulateWork(ticket, i, secretary);
 }
-tickets.sort((a, b) => b.raised - a.raised);
+tickets.sort((a, b) => b.raisedAt - a.raisedAt);

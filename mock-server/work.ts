@@ -3,13 +3,13 @@ import type { WTPParameterGroup } from '@app/pages/daily-work/plants/wtp/wtp.rec
 import type { StagePhoto, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 import type { SvmItem, UserRecord } from '@app/providers/api-service/session.records';
 import type { Point } from '@app/providers/position/point';
-import { SECRETARIATS, secretariatOf } from './accounts.ts';
+import { SECRETARIATS, sampleSecretariat } from './accounts.ts';
 import { Refusal } from './api.ts';
-import { dayOf } from './days.ts';
+import { toDay } from './days.ts';
 
 /* Daily work: places, and the task at each place. A run is one day's work on a task. */
 
-export const KINDS = [
+export const TASK_KINDS = [
   { fnce_ctgry_id: 1, fnce_ctgry_nm: 'Street Sweeping' },
   { fnce_ctgry_id: 2, fnce_ctgry_nm: 'Community Toilets' },
   { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' },
@@ -47,7 +47,7 @@ export interface Place extends Point {
   photos: string[];
   stages: string[];
   /** photos must be taken within this many metres of the place; 0: anywhere */
-  fence: number;
+  fenceRadius: number;
   photoCount: number;
   /** address of the task's own screen, if it has one */
   hndlr_txt?: string;
@@ -57,13 +57,13 @@ export interface Place extends Point {
 }
 
 /** One day's work at a place. */
-export interface Run {
+export interface TaskRun {
   wflw_rn_id: number;
   wflw_id: number;
   /** date as `2026-12-24` */
   day: string;
-  began: string;
-  ended?: string;
+  startedAt: string;
+  endedAt?: string;
   /** saved stages have a `wflw_rn_stge_id` */
   stages: WorkflowStage[];
   /** the sent readings of a water plant */
@@ -71,23 +71,23 @@ export interface Run {
 }
 
 /** The middle of the town. In end-to-end tests, the browser is at this location. */
-export const SQUARE: Point = { lat: 16.506, lng: 80.628 };
+export const TOWN_CENTRE: Point = { lat: 16.506, lng: 80.628 };
 /** A metre in degrees of latitude. */
-const METRE = 1 / 111_195;
+const DEGREES_PER_METRE = 1 / 111_195;
 
 const offset = (from: Point, east: number, north: number): Point => ({
-  lat: from.lat + north * METRE,
-  lng: from.lng + (east * METRE) / Math.cos((from.lat * Math.PI) / 180),
+  lat: from.lat + north * DEGREES_PER_METRE,
+  lng: from.lng + (east * DEGREES_PER_METRE) / Math.cos((from.lat * Math.PI) / 180),
 });
 
 let nextId = 5001;
 
-export const newId = () => nextId++;
+export const createId = () => nextId++;
 
 export function addPlace(
   place: Partial<Place> & Point & Pick<Place, 'name' | 'fnce_ctgry_id' | 'svm'>,
 ): Place {
-  const id = newId();
+  const id = createId();
   const added: Place = {
     wflw_blck_spt_ky: 9000 + id,
     wflw_id: id,
@@ -96,7 +96,7 @@ export function addPlace(
     i_ts: new Date().toISOString(),
     photos: [],
     stages: ['Whole place'],
-    fence: 60,
+    fenceRadius: 60,
     photoCount: 1,
     ...place,
   };
@@ -106,10 +106,14 @@ export function addPlace(
 
 export const PLACES: Place[] = [];
 
-const WATER = { stages: [], photoCount: 2, hndlr_txt: 'app/tabs/tickets/Location-Monitoring/category/wtp' };
+const WATER_PLANT = {
+  stages: [],
+  photoCount: 2,
+  hndlr_txt: 'app/tabs/tickets/Location-Monitoring/category/wtp',
+};
 
 /** Sample places. `east` and `north` are distances from `SQUARE` in metres. */
-const SAMPLES: [kind: number, name: string, east: number, north: number, more?: Partial<Place>][] = [
+const SAMPLE_PLACES: [kind: number, name: string, east: number, north: number, more?: Partial<Place>][] = [
   [1, 'Market Street', 0, 10, { stages: ['North side', 'South side'] }],
   [1, 'Temple Street', 35, 20],
   [1, 'Weavers Lane', 410, -260, { stages: ['Weavers Lane', 'Well Corner'] }],
@@ -118,22 +122,22 @@ const SAMPLES: [kind: number, name: string, east: number, north: number, more?: 
   [2, 'Potters Colony Toilets', 900, 750, { schde_id: 2 }],
   [2, 'Old Mill Toilets', 1300, -400],
   [3, 'Bus Stand Toilets', 20, -25, { photoCount: 2 }],
-  [4, 'Fish Market Bins', 10, 45, { fence: 0 }],
-  [4, 'School Corner Bins', -45, -10, { fence: 0, schde_id: 2 }],
+  [4, 'Fish Market Bins', 10, 45, { fenceRadius: 0 }],
+  [4, 'School Corner Bins', -45, -10, { fenceRadius: 0, schde_id: 2 }],
   [4, 'Station Bins', 1600, 300, { usr_id: undefined }],
   [7, 'Canal Bund Drain', 30, -40, { schde_id: 3, usr_id: undefined }],
   [7, 'పాత బస్తీ కాలువ', -800, -700, { Status: 'Inactive', schde_id: undefined, usr_id: undefined }],
-  [9, 'Nandipura Water Works', 25, 5, WATER],
-  [9, 'Hill Tank', -1500, 900, WATER],
+  [9, 'Nandipura Water Works', 25, 5, WATER_PLANT],
+  [9, 'Hill Tank', -1500, 900, WATER_PLANT],
   [2, 'Rice Mill Toilets', -30, 15],
   [1, 'Clock Tower', 25, -15, { stages: ['Front row', 'Back row'], photoCount: 2 }],
   [3, 'Fort Gate Toilets', -20, -10, { stages: ['North side', 'South side'] }],
 ];
 
-SAMPLES.forEach(([fnce_ctgry_id, name, east, north, more], i) => {
-  const svm = secretariatOf(i);
+SAMPLE_PLACES.forEach(([fnce_ctgry_id, name, east, north, more], i) => {
+  const svm = sampleSecretariat(i);
   addPlace({
-    ...offset(SQUARE, east, north),
+    ...offset(TOWN_CENTRE, east, north),
     fnce_ctgry_id,
     name,
     svm,
@@ -145,9 +149,9 @@ SAMPLES.forEach(([fnce_ctgry_id, name, east, north, more], i) => {
   });
 });
 
-export const RUNS: Run[] = [];
+export const RUNS: TaskRun[] = [];
 
-export const stagesOf = (place: Place): WorkflowStage[] =>
+export const createStages = (place: Place): WorkflowStage[] =>
   place.stages.map((wflw_nm, i) => ({
     stge_id: place.wflw_id * 10 + i + 1,
     wflw_rn_stge_id: null,
@@ -155,7 +159,7 @@ export const stagesOf = (place: Place): WorkflowStage[] =>
     wrd_nm: `Ward ${place.svm.svm_id - 490}`,
     svm_nm: place.svm.svm_nm,
     ...offset(place, i * 8, 0),
-    fnce_rng_ct: place.fence,
+    fnce_rng_ct: place.fenceRadius,
     img_cnt: place.photoCount,
     images: [],
     notes: [],
@@ -167,17 +171,17 @@ export const stagesOf = (place: Place): WorkflowStage[] =>
     eff_dt: place.i_ts,
   }));
 
-export const runOn = (place: Place, day: string) =>
+export const findRunOn = (place: Place, day: string) =>
   RUNS.findLast((run) => run.wflw_id === place.wflw_id && run.day === day);
 
 /** Begins a run, even if there is one already: the app has to check that. */
-export function beginRun(place: Place, day: string, began = new Date()): Run {
+export function startRun(place: Place, day: string, start = new Date()): TaskRun {
   const run = {
-    wflw_rn_id: newId(),
+    wflw_rn_id: createId(),
     wflw_id: place.wflw_id,
     day,
-    began: began.toISOString(),
-    stages: stagesOf(place),
+    startedAt: start.toISOString(),
+    stages: createStages(place),
   };
   RUNS.push(run);
   return run;
@@ -190,9 +194,9 @@ export function saveStage(
   at = new Date(),
 ) {
   const i_ts = at.toISOString();
-  stage.wflw_rn_stge_id ??= newId();
+  stage.wflw_rn_stge_id ??= createId();
   stage.images = images.map((photo) => ({
-    imge_id: photo.imge_id ?? newId(),
+    imge_id: photo.imge_id ?? createId(),
     imge_dscrn_tx: photo.imge_dscrn_tx ?? photo.image,
     i_ts: photo.i_ts ?? i_ts,
     wflw_img_lbl_nm: 'Photo checked',
@@ -206,61 +210,61 @@ export function saveStage(
 function addSampleRun(place: Place, daysAgo: number, stages = place.stages.length) {
   const morning = subDays(new Date(), daysAgo);
   morning.setHours(6, 10 + (place.wflw_id % 40), 0);
-  const run = beginRun(place, dayOf(morning), morning);
+  const run = startRun(place, toDay(morning), morning);
   run.stages.slice(0, stages).forEach((stage, i) => {
     const at = new Date(morning.getTime() + (i + 1) * 12 * 60_000);
     saveStage(stage, [{ imge_dscrn_tx: '/uploads/road.svg' }], [{ wflw_rn_nte_tx: 'Swept and washed' }], at);
-    if (i === run.stages.length - 1) run.ended = at.toISOString();
+    if (i === run.stages.length - 1) run.endedAt = at.toISOString();
   });
-  if (!run.stages.length) run.ended = run.began;
+  if (!run.stages.length) run.endedAt = run.startedAt;
 }
 
-const placeNamed = (name: string) => PLACES.find((place) => place.name === name)!;
+const findPlaceByName = (name: string) => PLACES.find((place) => place.name === name)!;
 
 for (let daysAgo = 6; daysAgo > 0; daysAgo--)
   for (const place of PLACES) if ((place.wflw_id + daysAgo) % 6) addSampleRun(place, daysAgo);
-addSampleRun(placeNamed('Temple Street'), 0);
-addSampleRun(placeNamed('కూరగాయల బజారు'), 0, 1);
-addSampleRun(placeNamed('Clock Tower'), 0, 1);
+addSampleRun(findPlaceByName('Temple Street'), 0);
+addSampleRun(findPlaceByName('కూరగాయల బజారు'), 0, 1);
+addSampleRun(findPlaceByName('Clock Tower'), 0, 1);
 
-export const kindOf = ({ fnce_ctgry_id }: Pick<Place, 'fnce_ctgry_id'>) =>
-  KINDS.find((kind) => kind.fnce_ctgry_id === fnce_ctgry_id)!;
+export const findKind = ({ fnce_ctgry_id }: Pick<Place, 'fnce_ctgry_id'>) =>
+  TASK_KINDS.find((kind) => kind.fnce_ctgry_id === fnce_ctgry_id)!;
 
-export function placeOf(wflw_id: unknown): Place {
+export function findPlace(wflw_id: unknown): Place {
   const place = PLACES.find((place) => String(place.wflw_id) === String(wflw_id));
   if (!place) throw new Refusal('This task no longer exists');
   return place;
 }
 
-export function runOf(wflw_rn_id: unknown): Run {
+export function findRun(wflw_rn_id: unknown): TaskRun {
   const run = RUNS.find((run) => String(run.wflw_rn_id) === String(wflw_rn_id));
   if (!run) throw new Refusal('This run no longer exists');
   return run;
 }
 
 /** The user's places: those of their secretariat, or all if they don't have one. */
-export const placesOf = ({ user }: UserRecord) =>
+export const placesVisibleTo = ({ user }: UserRecord) =>
   PLACES.filter(({ svm }) => !user.lctn?.svm_id || svm.svm_id === user.lctn.svm_id);
 
-export function taskOf(place: Place, day: string): WorkflowTask {
-  const run = runOn(place, day);
+export function toTask(place: Place, day: string): WorkflowTask {
+  const run = findRunOn(place, day);
   return {
     wflw_id: place.wflw_id,
     wflw_nm: place.name,
     today_wrk_start_in: run ? 1 : 0,
-    today_wrk_end_in: run?.ended ? 1 : 0,
+    today_wrk_end_in: run?.endedAt ? 1 : 0,
     wflw_rn_id: run?.wflw_rn_id ?? null,
-    act_srtr_ts: run?.began,
-    srtr_ts: run?.began,
-    end_ts: run?.ended,
+    act_srtr_ts: run?.startedAt,
+    srtr_ts: run?.startedAt,
+    end_ts: run?.endedAt,
     hndlr_txt: place.hndlr_txt ?? '',
-    fnce_rng_in: place.fence ? 1 : 0,
-    fnce_rng_ct: place.fence,
+    fnce_rng_in: place.fenceRadius ? 1 : 0,
+    fnce_rng_ct: place.fenceRadius,
     lat: place.lat,
     lng: place.lng,
     mx_img_ct: place.photoCount,
     schde_nm: SCHEDULES.find(({ schde_id }) => schde_id === place.schde_id)?.schde_nm,
-    Status: run?.ended ? 'Closed' : run ? 'In-Progress' : 'Pending',
+    Status: run?.endedAt ? 'Closed' : run ? 'In-Progress' : 'Pending',
     fst_nm: EMPLOYEES.find(({ usr_id }) => usr_id === place.usr_id)?.name,
   };
 }

@@ -3,7 +3,7 @@ import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
 import { table } from '../table.ts';
 import { ROADS } from '../roads.ts';
-import { outlineOf } from './assessments-boundaries.ts';
+import { findOutline } from './assessments-boundaries.ts';
 
 const USAGES = ['Residential', 'Shop', 'Office', 'School'].map((asmnt_usg_nm, i) => ({
   asmnt_usg_id: i + 1,
@@ -74,7 +74,7 @@ const apartments = table<Apartment>(
 for (const flat of assessments.rows.slice(100, 104)) flat.aprtmnt_id = 1001;
 
 /** Requests contain whole objects, such as a ward. Records only have their ids. */
-function fieldsOf({ body }: Call): Partial<Assessment> {
+function parseBody({ body }: Call): Partial<Assessment> {
   const { asmnt_wrd_id, asmnt_blck_id, asmnt_lclty_id, asmnt_admn_wrd_id, asmnt_usg_id, ...plain } = body;
   const owners = plain.owners?.map((owner: Owner, i: number) => ({
     ...owner,
@@ -98,7 +98,7 @@ function fieldsOf({ body }: Call): Partial<Assessment> {
 }
 
 export const menu: MenuEntry[] = [
-  { name: 'Assessment', address: '/assessments', group: 'Property', for: ['secretary'] },
+  { name: 'Assessment', address: '/assessments', group: 'Property', visibleTo: ['secretary'] },
 ];
 
 export default (api: Api) =>
@@ -106,14 +106,14 @@ export default (api: Api) =>
     .get('assessments/list', () => assessments.rows)
     .get('assessments/details/:asmnt_id', (call) => {
       const assessment = assessments.one(call);
-      return [{ ...assessment, boundary_coordinates: outlineOf(assessment.asmnt_id) }];
+      return [{ ...assessment, boundary_coordinates: findOutline(assessment.asmnt_id) }];
     })
     .get('assessments/formfields', () => [USAGES, WARDS, BLOCKS, LOCALITIES, WARDS])
     .change('assessments/addassessment', (call) => {
-      assessments.add({ ...call, body: fieldsOf(call) }, { unasd_in: 1, undr_asd_in: 0 });
+      assessments.add({ ...call, body: parseBody(call) }, { unasd_in: 1, undr_asd_in: 0 });
     })
     .change('assessments/update/:asmnt_id', (call) => {
-      Object.assign(assessments.one(call), fieldsOf(call));
+      Object.assign(assessments.one(call), parseBody(call));
     })
     .get('citizens/aadhaar/:number', ({ params: { number } }) =>
       number.endsWith('0')

@@ -16,44 +16,56 @@ import type {
   DesignationAttendanceRow,
   SecretaryAttendanceCounts,
 } from '@app/pages/start/dashboard/work-dashboard.records';
-import { ALL_SECRETARIATS, SANITATION, TOWN } from '../accounts.ts';
+import { ALL_SECRETARIATS, SANITATION_DEPARTMENT, TOWN } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
-import { day, dayOf } from '../days.ts';
+import { day, toDay } from '../days.ts';
 import type { Card, FiguresCall, MenuEntry } from '../feature.ts';
 
-type Kind = 'worker' | 'secretary' | 'volunteer';
+type EmployeeKind = 'worker' | 'secretary' | 'volunteer';
 
-const JOBS: Record<Kind, string[]> = {
+const JOBS: Record<EmployeeKind, string[]> = {
   worker: ['Sanitary Worker', 'Sanitary Worker', 'Sanitary Worker', 'డ్రైవర్'],
   secretary: ['Ward Sanitation Secretary', 'వార్డు పరిపాలనా కార్యదర్శి'],
   volunteer: ['Ward Volunteer'],
 };
-const KINDS = Object.keys(JOBS) as Kind[];
+const EMPLOYEE_KINDS = Object.keys(JOBS) as EmployeeKind[];
 
 const DISTRICTS = [
   { LGD_DIST_CODE: 7, DISTRICT_NAME: 'Ostrav East' },
   { LGD_DIST_CODE: 8, DISTRICT_NAME: 'దక్షిణ ఓస్ట్రవ్' },
 ];
 
-const FIRST = ['Padma', 'రమేష్', 'Yusuf', 'కమల', 'Anil', 'Mary', 'శ్రీను', 'Farida', 'Venkat', 'లక్ష్మి', 'Sita'];
-const LAST = ['Rao', 'Begum', 'కుమార్', 'Naidu', 'Joseph', 'దేవి', 'Khan'];
+const FIRST_NAMES = [
+  'Padma',
+  'రమేష్',
+  'Yusuf',
+  'కమల',
+  'Anil',
+  'Mary',
+  'శ్రీను',
+  'Farida',
+  'Venkat',
+  'లక్ష్మి',
+  'Sita',
+];
+const LAST_NAMES = ['Rao', 'Begum', 'కుమార్', 'Naidu', 'Joseph', 'దేవి', 'Khan'];
 
-const people = ALL_SECRETARIATS.flatMap((svm, place) =>
-  KINDS.flatMap((kind, k) =>
+const employees = ALL_SECRETARIATS.flatMap((svm, place) =>
+  EMPLOYEE_KINDS.flatMap((kind, k) =>
     Array.from({ length: [14, 8, 30][k] + place * 2 }, (_, i) => ({
       id: 10_000 * (k + 1) + 100 * place + i,
-      name: `${FIRST[(i * 5 + place) % FIRST.length]} ${LAST[(i + place * 2 + k) % LAST.length]}`,
+      name: `${FIRST_NAMES[(i * 5 + place) % FIRST_NAMES.length]} ${LAST_NAMES[(i + place * 2 + k) % LAST_NAMES.length]}`,
       kind,
       job: JOBS[kind][i % JOBS[kind].length],
       svm: { svm_qdrn_cd: `2100${svm.svm_id}`, ...svm, ...DISTRICTS[svm.ulb_id - TOWN.ulb_id < 2 ? 0 : 1] },
     })),
   ),
 );
-type Person = (typeof people)[number];
+type Employee = (typeof employees)[number];
 
 /** The employees of a town or secretariat. */
-const staffOf = (kind: Kind, ulb?: unknown, svm?: unknown) =>
-  people.filter(
+const findStaff = (kind: EmployeeKind, ulb?: unknown, svm?: unknown) =>
+  employees.filter(
     (it) =>
       it.kind === kind &&
       (!Number(ulb) || it.svm.ulb_id === Number(ulb)) &&
@@ -64,58 +76,58 @@ const staffOf = (kind: Kind, ulb?: unknown, svm?: unknown) =>
 const weekOffs = new Map<string, boolean>();
 
 /** Returns whether an employee was present, absent or had the day off. */
-function stateOf({ id, kind }: Person, day: string): 'in' | 'out' | 'off' {
+function attendanceOn({ id, kind }: Employee, day: string): 'in' | 'out' | 'off' {
   const isFirst = id % 100 === 0; // The first employee of each secretariat is present every day.
   const isOff = !isFirst && kind === 'worker' && id % 7 === new Date(`${day}T00:00`).getDay();
   if (weekOffs.get(`${id} ${day}`) ?? isOff) return 'off';
   const came = isFirst || (!isOff && (id * 7 + Number(day.replaceAll('-', ''))) % 9 > 0);
-  return came && day <= dayOf(new Date()) ? 'in' : 'out';
+  return came && day <= toDay(new Date()) ? 'in' : 'out';
 }
 
-const minute = ({ id }: Person) => String((id * 7) % 60).padStart(2, '0');
+const arrivalMinute = ({ id }: Employee) => String((id * 7) % 60).padStart(2, '0');
 
-function sumsOf(staff: Person[], day: string) {
-  const count = (state: string) => staff.filter((it) => stateOf(it, day) === state).length;
+function countAttendance(staff: Employee[], day: string) {
+  const count = (state: string) => staff.filter((it) => attendanceOn(it, day) === state).length;
   const percent = (part: number) => Number(((part / staff.length) * 100).toFixed(1)) || 0;
   const [present, absent, off] = ['in', 'out', 'off'].map(count);
   return { all: staff.length, present, absent, off, percent };
 }
 
-function workerSums(staff: Person[], day: string): AttendanceCountRow {
-  const { all, present, absent, off, percent } = sumsOf(staff, day);
+function countWorkers(staff: Employee[], day: string): AttendanceCountRow {
+  const { all, present, absent, off, percent } = countAttendance(staff, day);
   const counts = { tot_emp: all, prsnt_ct: present, ab_ct: absent, wkf_ct: off };
   return { ...counts, prsnt_p: percent(present), ab_p: percent(absent), wkf_p: percent(off) };
 }
 
-function secretarySums(staff: Person[], day: string) {
-  const { all, present, absent } = sumsOf(staff, day);
+function countSecretaries(staff: Employee[], day: string) {
+  const { all, present, absent } = countAttendance(staff, day);
   return { scrtry_ttl: all, scrtry_prsnt: present, scrtry_absnt: absent };
 }
 
-const byPlace = (staff: Person[], town: unknown) => [
+const groupByArea = (staff: Employee[], town: unknown) => [
   ...Map.groupBy(staff, ({ svm }) => (Number(town) ? svm.svm_id : svm.ulb_id)).values(),
 ];
 
-const workerPlaces = ({ params: { day }, body: { ulb_id, svm_id } }: Call) =>
-  byPlace(staffOf('worker', ulb_id, svm_id), ulb_id).map((staff): AttendanceGroupRow => {
+const workersByArea = ({ params: { day }, body: { ulb_id, svm_id } }: Call) =>
+  groupByArea(findStaff('worker', ulb_id, svm_id), ulb_id).map((staff): AttendanceGroupRow => {
     const { svm } = staff[0];
-    const { tot_emp, prsnt_ct, prsnt_p } = workerSums(staff, day);
+    const { tot_emp, prsnt_ct, prsnt_p } = countWorkers(staff, day);
     return { ...svm, emp_grp_nm: svm.svm_nm, tot_emp, prsnt_ct, prsnt_per: prsnt_p };
   });
 
 const workers = ({ params: { day, code } }: Call) =>
-  staffOf('worker')
+  findStaff('worker')
     .filter(({ svm }) => svm.svm_qdrn_cd === code)
     .map((person): SvmEmployeeRow => {
       const { id, name, job } = person;
-      const state = stateOf(person, day);
+      const state = attendanceOn(person, day);
       return {
         emp_id: id,
         EMPLOYEE_NAME: name,
         DESIGNATION: job,
         mble_nu: id % 5 ? `90000${id}` : null,
         prsnt_in: state === 'in' ? 'Attended' : 'Not Attended',
-        prsnt_tm: state === 'in' ? `05:${minute(person)}` : null,
+        prsnt_tm: state === 'in' ? `05:${arrivalMinute(person)}` : null,
         emp_wkf_id: state === 'off' ? id * 10 : null,
         img_url_tx: state === 'in' && id % 4 ? '/uploads/person.svg' : null,
       };
@@ -129,32 +141,39 @@ const setWeekOff =
 const daysOfMonth = () =>
   Array.from({ length: getDaysInMonth(new Date()) }, (_, i) => new Date(new Date().setDate(i + 1)));
 
-const personOf = ({ params }: Call) => people.find(({ id }) => String(id) === params['id'])!;
+const findEmployee = ({ params }: Call) => employees.find(({ id }) => String(id) === params['id'])!;
 
-function month(call: Call): MonthAttendanceDay[] {
-  const person = personOf(call);
+function monthOf(call: Call): MonthAttendanceDay[] {
+  const person = findEmployee(call);
   return daysOfMonth().map((day) => ({
     day_dt: day.getDate(),
     dt_nm: format(day, 'dd-MM-yyyy'),
-    cvrd_sts_in: Number(stateOf(person, dayOf(day)) === 'in'),
+    cvrd_sts_in: Number(attendanceOn(person, toDay(day)) === 'in'),
   }));
 }
 
 function employee(call: Call): EmployeeAttendanceSummary {
-  const person = personOf(call);
-  const days = Object.groupBy(daysOfMonth().map(dayOf), (day) => stateOf(person, day));
+  const person = findEmployee(call);
+  const days = Object.groupBy(daysOfMonth().map(toDay), (day) => attendanceOn(person, day));
   return { atndnce: days.in, leaves: days.off, today: { chk_in_img_url_tx: '/uploads/person.svg' } };
 }
 
 /** Returns the attendance by secretariat; for state officers, by district or town. */
-function secretariats({ me }: Pick<Call, 'me'>, day: string, district?: number): SvmWiseAttendance {
+function attendanceBySecretariat(
+  { me }: Pick<Call, 'me'>,
+  day: string,
+  district?: number,
+): SvmWiseAttendance {
   const { ulb_id, svm_id } = me.user.lctn ?? {};
-  const staff = [...staffOf('secretary', ulb_id, svm_id), ...staffOf('volunteer', ulb_id, svm_id)].filter(
+  const staff = [...findStaff('secretary', ulb_id, svm_id), ...findStaff('volunteer', ulb_id, svm_id)].filter(
     ({ svm }) => !district || svm.LGD_DIST_CODE === district,
   );
-  const sums = (staff: Person[]) => {
-    const ofKind = (kind: Kind) => staff.filter((it) => it.kind === kind);
-    const [secretaries, volunteers] = [sumsOf(ofKind('secretary'), day), sumsOf(ofKind('volunteer'), day)];
+  const sums = (staff: Employee[]) => {
+    const ofKind = (kind: EmployeeKind) => staff.filter((it) => it.kind === kind);
+    const [secretaries, volunteers] = [
+      countAttendance(ofKind('secretary'), day),
+      countAttendance(ofKind('volunteer'), day),
+    ];
     return {
       TOT_SEC_EMP_CNT: secretaries.all,
       TOT_SEC_EMP_IN: secretaries.present,
@@ -162,7 +181,7 @@ function secretariats({ me }: Pick<Call, 'me'>, day: string, district?: number):
       TOT_VOL_IN: volunteers.present,
     };
   };
-  const placeOf = ({ svm }: Person): Partial<SvmWiseRow> => {
+  const placeOf = ({ svm }: Employee): Partial<SvmWiseRow> => {
     if (ulb_id) return { SECRETARIAT_NAME: svm.svm_nm };
     const { LGD_DIST_CODE, DISTRICT_NAME } = svm;
     return district ? { LGD_DIST_CODE, MANDAL_NAME: svm.ulb_nm } : { LGD_DIST_CODE, DISTRICT_NAME };
@@ -172,36 +191,37 @@ function secretariats({ me }: Pick<Call, 'me'>, day: string, district?: number):
   return { result, counts: sums(staff) };
 }
 
-const secretaryPlaces = ({ body: { ulb_id, svm_id, Dt } }: Call) =>
-  byPlace(staffOf('secretary', ulb_id, svm_id), ulb_id).map((staff): SvmGroupRow => {
-    const { present, percent } = sumsOf(staff, Dt);
-    return { ...staff[0].svm, ...secretarySums(staff, Dt), sct_prsnt_prcnt: percent(present) };
+const secretariesByArea = ({ body: { ulb_id, svm_id, Dt } }: Call) =>
+  groupByArea(findStaff('secretary', ulb_id, svm_id), ulb_id).map((staff): SvmGroupRow => {
+    const { present, percent } = countAttendance(staff, Dt);
+    return { ...staff[0].svm, ...countSecretaries(staff, Dt), sct_prsnt_prcnt: percent(present) };
   });
 
-const secretaries = ({ body: { svm_id: code, Dt } }: Call) => ({
-  emp_dta: staffOf('secretary')
+const secretariesOf = ({ body: { svm_id: code, Dt } }: Call) => ({
+  emp_dta: findStaff('secretary')
     .filter(({ svm }) => svm.svm_qdrn_cd === code)
     .map((person): SvmStaffRow => {
-      const came = stateOf(person, Dt) === 'in';
+      const came = attendanceOn(person, Dt) === 'in';
       return {
         EMP_ID: `E${person.id}`,
         EMP_NAME: person.name,
-        IN_TIME: came ? `09:${minute(person)}` : null,
-        OUT_TIME: came && person.id % 6 ? `17:${minute(person)}` : null,
+        IN_TIME: came ? `09:${arrivalMinute(person)}` : null,
+        OUT_TIME: came && person.id % 6 ? `17:${arrivalMinute(person)}` : null,
       };
     }),
 });
 
 const workerFigures = ({ params, me }: FiguresCall) => {
-  const staff = staffOf('worker', me.user.lctn?.ulb_id, params['svm_id']);
+  const staff = findStaff('worker', me.user.lctn?.ulb_id, params['svm_id']);
   return [...Map.groupBy(staff, ({ job }) => job)].map(([dsgn_nm, staff]): DesignationAttendanceRow => ({
     dsgn_nm,
-    ...workerSums(staff, day()),
+    ...countWorkers(staff, day()),
   }));
 };
 
 const secretaryFigures = ({ params, me }: FiguresCall): SecretaryAttendanceCounts[] => {
-  const sums = (kind: Kind) => secretarySums(staffOf(kind, me.user.lctn?.ulb_id, params['svm_id']), day());
+  const sums = (kind: EmployeeKind) =>
+    countSecretaries(findStaff(kind, me.user.lctn?.ulb_id, params['svm_id']), day());
   const { scrtry_ttl: vlntr_ttl, scrtry_prsnt: vlntr_prsnt, scrtry_absnt: vlntr_absnt } = sums('volunteer');
   return [{ ...sums('secretary'), vlntr_ttl, vlntr_prsnt, vlntr_absnt }];
 };
@@ -211,43 +231,43 @@ export const menu: MenuEntry[] = [
     name: 'Selfie',
     address: '/app/tabs/attendance/employeattendance',
     icon: 'camera',
-    for: ['secretary', 'engineer', 'commissioner', 'plant'],
+    visibleTo: ['secretary', 'engineer', 'commissioner', 'plant'],
   },
 ];
 
 export const cards: Card[] = [
   {
-    department: SANITATION,
+    department: SANITATION_DEPARTMENT,
     group: 'Staff',
     name: 'Secretariat Attendance',
-    for: ['commissioner'],
+    visibleTo: ['commissioner'],
     address: 'app/tabs/attendance/svmattendance',
     key: 'svm_attendanec',
-    figures: (call) => secretariats(call, day()),
+    figures: (call) => attendanceBySecretariat(call, day()),
   },
   {
-    department: SANITATION,
+    department: SANITATION_DEPARTMENT,
     group: 'Staff',
     name: 'Attendance',
-    for: ['commissioner'],
+    visibleTo: ['commissioner'],
     address: 'app/tabs/attendance',
     key: 'ph_attendance',
     figures: workerFigures,
   },
   {
-    department: SANITATION,
+    department: SANITATION_DEPARTMENT,
     group: 'Secretaries',
     name: 'Attendance of Secretariats',
-    for: ['state'],
+    visibleTo: ['state'],
     address: 'app/tabs/attendance/svmattendanceDtls',
     key: 'svm_attdnc',
     figures: secretaryFigures,
   },
   {
-    department: SANITATION,
+    department: SANITATION_DEPARTMENT,
     group: 'Workers',
     name: 'Attendance',
-    for: ['secretary'],
+    visibleTo: ['secretary'],
     address: 'app/tabs/attendance',
     key: 'ph_attendance',
     figures: workerFigures,
@@ -257,19 +277,19 @@ export const cards: Card[] = [
 export default (api: Api) =>
   api
     .post('kruv/attendnace/counts', ({ body: { curdate, ulb_id, svm_id } }) => [
-      workerSums(staffOf('worker', ulb_id, svm_id), curdate),
+      countWorkers(findStaff('worker', ulb_id, svm_id), curdate),
     ])
-    .post('kruv/attendnace/svmWise/:day', workerPlaces)
+    .post('kruv/attendnace/svmWise/:day', workersByArea)
     .get('kruv/attendnace/svmEmployeesList/:day/:code', workers)
-    .get('kruv/attendnace/phWorkerMonthAttendance/:id', month)
+    .get('kruv/attendnace/phWorkerMonthAttendance/:id', monthOf)
     .get('admin/app/employee/daily-attendance/:id', employee)
     .change('kruv/attendnace/granrweekoff', setWeekOff(true))
     .change('kruv/attendnace/ungranrweekoff', setWeekOff(false))
     .post('admin/app/svmattendance/counts', (call) =>
-      secretariats(call, call.body.date, call.body.districtId),
+      attendanceBySecretariat(call, call.body.date, call.body.districtId),
     )
     .post('wf/svmattdnc', ({ body: { ulb_id, svm_id, Dt } }): SecretaryCounts[] => [
-      secretarySums(staffOf('secretary', ulb_id, svm_id), Dt),
+      countSecretaries(findStaff('secretary', ulb_id, svm_id), Dt),
     ])
-    .post('wf/svmgrpattdnc', secretaryPlaces)
-    .post('wf/svmEmplys', secretaries);
+    .post('wf/svmgrpattdnc', secretariesByArea)
+    .post('wf/svmEmplys', secretariesOf);

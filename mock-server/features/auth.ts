@@ -1,6 +1,6 @@
-import { ACCOUNTS, CODE, accountNamed } from '../accounts.ts';
+import { ACCOUNTS, ONE_TIME_CODE, findAccountByName } from '../accounts.ts';
 import type { Account } from '../accounts.ts';
-import { menuOf } from '../menu.ts';
+import { createMenu } from '../menu.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 
@@ -19,13 +19,13 @@ function checkCaptcha({ captcha, captchaID }: { captcha: unknown; captchaID: num
 }
 
 function checkCode({ otp }: { otp: string }) {
-  if (otp !== CODE) throw new Refusal('Invalid OTP', 411);
+  if (otp !== ONE_TIME_CODE) throw new Refusal('Invalid OTP', 411);
 }
 
-const byName = (name: string) =>
-  accountNamed(String(name).trim().toLowerCase()) ?? refuse('Unknown user name');
+const requireAccountByName = (name: string) =>
+  findAccountByName(String(name).trim().toLowerCase()) ?? refuse('Unknown user name');
 
-const byPhone = (phone: unknown) =>
+const requireAccountByPhone = (phone: unknown) =>
   ACCOUNTS.find((account) => account.phone === String(phone)) ?? refuse('This number is not registered');
 
 function refuse(message: string): never {
@@ -42,7 +42,7 @@ function setPassword(account: Account, password: string) {
   for (const { user } of account.positions) user.chnge_pwd_in = 0;
 }
 
-const codeSent = (account: Account) => ({ otpID: Number(account.phone.slice(-4)) });
+const sendCode = (account: Account) => ({ otpID: Number(account.phone.slice(-4)) });
 
 export default (api: Api) =>
   api
@@ -56,14 +56,14 @@ export default (api: Api) =>
     })
     .post('auth2/admin/app/new/login', (call) => {
       checkCaptcha(call.body);
-      const account = accountNamed(call.body.username.trim().toLowerCase());
+      const account = findAccountByName(call.body.username.trim().toLowerCase());
       if (account?.password !== call.body.password) refuse('Incorrect username or password.');
       return logIn(call, account!);
     })
-    .change('auth2/admin/login/moblenum', ({ body }) => codeSent(byPhone(body.phonenumber)))
+    .change('auth2/admin/login/moblenum', ({ body }) => sendCode(requireAccountByPhone(body.phonenumber)))
     .post('auth2/admin/app/new/login/otp', (call) => {
       checkCode(call.body);
-      return logIn(call, byPhone(call.body.phonenumber));
+      return logIn(call, requireAccountByPhone(call.body.phonenumber));
     })
     .change('auth2/admin/Position/login', ({ account, body }) => {
       const record = account?.positions.find(({ user }) => user.pstn_id === body.position?.pstn_id);
@@ -71,23 +71,25 @@ export default (api: Api) =>
       account.record = record;
       return record;
     })
-    .get('auth2/admin/app/menu', ({ me }) => (me ? menuOf(me) : refuse('Please log in')))
-    .change('auth2/ss/app/otp', ({ account, body }) => codeSent(account ?? byPhone(body.phonenumber)))
+    .get('auth2/admin/app/menu', ({ me }) => (me ? createMenu(me) : refuse('Please log in')))
+    .change('auth2/ss/app/otp', ({ account, body }) =>
+      sendCode(account ?? requireAccountByPhone(body.phonenumber)),
+    )
     .post('auth2/ss/app/validate-otp', (call) => {
       checkCode(call.body);
-      return logIn(call, byPhone(call.body.phno));
+      return logIn(call, requireAccountByPhone(call.body.phno));
     })
     .change('auth2/admin/forgot-password/send-otp', ({ body }) => {
       checkCaptcha(body);
-      return codeSent(byName(body.username));
+      return sendCode(requireAccountByName(body.username));
     })
     .change('auth2/admin/forgot-password/validate-otp', ({ body }) => {
       checkCode(body);
-      setPassword(byName(body.username), body.password);
+      setPassword(requireAccountByName(body.username), body.password);
     })
     .change('auth2/admin/send-username', ({ body }) => {
       checkCaptcha(body);
-      return codeSent(byPhone(body.phonenumber));
+      return sendCode(requireAccountByPhone(body.phonenumber));
     })
     .post('auth2/admin/forgot-user/validate-otp', ({ body }) => checkCode(body))
     .change('auth2/admin/update/password', ({ account, body }) =>

@@ -1,6 +1,6 @@
 import type { CanteenOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
 import type { CanteenLocation, CanteenStage, PhotoPair } from '@app/pages/welfare/canteens/canteens.records';
-import { SANITATION, SECRETARIATS } from '../accounts.ts';
+import { SANITATION_DEPARTMENT, SECRETARIATS } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
 import { day, dayInWords } from '../days.ts';
 import type { Card } from '../feature.ts';
@@ -45,31 +45,35 @@ const sites = table<CanteenLocation>(
 );
 
 /** The visits to each site, newest last. */
-const visits = new Map<number, { ago: number; pair: PhotoPair }[]>();
-const pair = (outside: string, inside: string, ago: number): { ago: number; pair: PhotoPair } => ({
-  ago,
-  pair: { imge_url_tx: outside, imge2_url_tx: inside, img_ts: `${day(ago, 'dd-MM-yyyy')} 09:40 am` },
+const visits = new Map<number, { daysAgo: number; pair: PhotoPair }[]>();
+const createVisit = (
+  outside: string,
+  inside: string,
+  daysAgo: number,
+): { daysAgo: number; pair: PhotoPair } => ({
+  daysAgo,
+  pair: { imge_url_tx: outside, imge2_url_tx: inside, img_ts: `${day(daysAgo, 'dd-MM-yyyy')} 09:40 am` },
 });
-const visitsOf = (id: number) => {
+const visitsTo = (id: number) => {
   if (!visits.has(id))
     visits.set(
       id,
-      [12, 5].map((ago) => pair('/uploads/canteen.svg', '/uploads/building.svg', ago)),
+      [12, 5].map((daysAgo) => createVisit('/uploads/canteen.svg', '/uploads/building.svg', daysAgo)),
     );
   return visits.get(id)!;
 };
 
-const counted = (rows: CanteenLocation[]): CanteenOptionCounts => {
+const countSites = (rows: CanteenLocation[]): CanteenOptionCounts => {
   const done = rows.filter((it) => it.wrk_sts_id === 4).length;
   return { ttl_lctn_ct: rows.length, ttl_cmp_lctn_ct: done, ttl_pndn_lctn_ct: rows.length - done };
 };
 
-const siteOf = ({ body }: Call) =>
+const findSite = ({ body }: Call) =>
   sites.rows.find((it) => it.lctn_wrk_ctgry_id === body.lctn_wrk_ctgry_id) as CanteenLocation;
 
-function story({ body }: Call): CanteenStage[] {
+function stagesOf({ body }: Call): CanteenStage[] {
   const site = sites.rows.find((it) => it.lctn_id === body.lctn_id) as CanteenLocation;
-  const days = Map.groupBy(visitsOf(site.lctn_id), ({ ago }) => day(ago, 'dd-MM-yyyy'));
+  const days = Map.groupBy(visitsTo(site.lctn_id), ({ daysAgo }) => day(daysAgo, 'dd-MM-yyyy'));
   return Object.entries(STAGES).map(([id, sts_nm]) => ({
     wrk_sts_id: Number(id),
     crnt_wrk_sts_id: site.wrk_sts_id,
@@ -83,19 +87,19 @@ function story({ body }: Call): CanteenStage[] {
 
 export const cards: Card[] = [
   {
-    department: SANITATION,
+    department: SANITATION_DEPARTMENT,
     group: 'Kavelo Canteen',
     name: 'Kavelo Canteens',
-    for: ['commissioner'],
+    visibleTo: ['commissioner'],
     address: 'app/tabs/kavelo-canteen',
     key: 'kavelo_canteen',
-    figures: (call): CanteenOptionCounts[] => [counted(sites.list(call))],
+    figures: (call): CanteenOptionCounts[] => [countSites(sites.list(call))],
   },
   {
-    department: SANITATION,
+    department: SANITATION_DEPARTMENT,
     group: 'Kavelo Canteen',
     name: 'Canteen Grievances',
-    for: ['commissioner'],
+    visibleTo: ['commissioner'],
     address: 'app/tabs/grievances/Escalated',
     key: 'Grievances',
     tckt_ctgry_id: 1204,
@@ -105,7 +109,7 @@ export const cards: Card[] = [
 
 export default (api: Api) =>
   api
-    .post('kavelocanteen/location/status/counts', (call) => [counted(sites.list(call))])
+    .post('kavelocanteen/location/status/counts', (call) => [countSites(sites.list(call))])
     .post('kavelocanteen/location/list', (call) =>
       sites
         .list(call)
@@ -113,15 +117,15 @@ export default (api: Api) =>
           ({ wrk_sts_id }) => call.body.griddata === 1 || (wrk_sts_id === 4) === (call.body.griddata === 2),
         ),
     )
-    .post('kavelocanteen/location/History', story)
+    .post('kavelocanteen/location/History', stagesOf)
     .change('kavelocanteen/location/submit', (call) => {
       const { imge_url_tx, imge2_url_tx, NWest_end_dt } = call.body;
-      const site = siteOf(call);
-      visitsOf(site.lctn_id).push(pair(imge_url_tx, imge2_url_tx, 0));
+      const site = findSite(call);
+      visitsTo(site.lctn_id).push(createVisit(imge_url_tx, imge2_url_tx, 0));
       Object.assign(site, { est_end_dt: NWest_end_dt, imge_url_tx, imge2_url_tx });
     })
     .change('kavelocanteen/location/forward/stage', (call) => {
-      const site = siteOf(call);
+      const site = findSite(call);
       const wrk_sts_id = Math.min(site.wrk_sts_id + 1, 4);
       Object.assign(site, { wrk_sts_id, sts_nm: STAGES[wrk_sts_id], frd_in: wrk_sts_id < 4 ? 1 : 0 });
     });

@@ -8,7 +8,7 @@ import type {
 } from '@app/pages/waste/collection/collection.records';
 import type { SvmSegregationOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
 import type { ClusterItem, GateItem } from '@app/town/doors/doors';
-import { ALL_SECRETARIATS, SANITATION, TOWNS, secretariatOf } from '../accounts.ts';
+import { ALL_SECRETARIATS, SANITATION_DEPARTMENT, TOWNS, sampleSecretariat } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
 import { day, reverseDate } from '../days.ts';
 import type { Card, FiguresCall, MenuEntry } from '../feature.ts';
@@ -45,13 +45,13 @@ const isScanned = ({ gte_id, zelt_tge_nu }: Door, day: Date) =>
   zelt_tge_nu !== 'Not Mapped' && (gte_id * 7 + day.getDate() * 5) % 8 > 0;
 
 /** Whether a row belongs to a town and secretariat. Empty ids and 0 match every row. */
-const isIn =
+const isInArea =
   (ulb_id: unknown, svm_id: unknown) =>
   (row: { ulb_id: number; svm_id: number }): boolean =>
     (!Number(ulb_id) || row.ulb_id === Number(ulb_id)) && (!Number(svm_id) || row.svm_id === Number(svm_id));
 
 function coverage({ params, me }: FiguresCall): GateCoverageCounts[] {
-  const all = doors.filter(isIn(me.user.lctn?.ulb_id, params['svm_id']));
+  const all = doors.filter(isInArea(me.user.lctn?.ulb_id, params['svm_id']));
   const covered = all.filter((door) => isScanned(door, new Date()));
   const shops = (some: Door[]) => some.filter(({ isShop }) => isShop).length;
   return [
@@ -62,12 +62,12 @@ function coverage({ params, me }: FiguresCall): GateCoverageCounts[] {
       res_cvrd: covered.length - shops(covered),
       com_gts: shops(all),
       com_cvrd: shops(covered),
-      ...(Number(params['svm_id']) && { streetWiseGates: streetsOf(all) }),
+      ...(Number(params['svm_id']) && { streetWiseGates: groupByStreet(all) }),
     },
   ];
 }
 
-const streetsOf = (all: readonly Door[]) =>
+const groupByStreet = (all: readonly Door[]) =>
   STREETS.map((strt_nm, strt_id): CollectionStreet => {
     const gates = all.filter(({ street }) => street === strt_id);
     return {
@@ -85,7 +85,7 @@ const streetsOf = (all: readonly Door[]) =>
   });
 
 /** Returns on which days of this month a door's tag was scanned. */
-function month({ gte_id }: { gte_id: number }): GateDayCoverage[] {
+function scansThisMonth({ gte_id }: { gte_id: number }): GateDayCoverage[] {
   const door = doors.find((it) => it.gte_id === gte_id)!;
   return Array.from({ length: new Date().getDate() }, (_, i) => {
     const day = new Date(new Date().setDate(i + 1));
@@ -99,7 +99,7 @@ const apartments = table<ApartmentItem>(
     aprtmnt_nm,
     flrs_ct: 3 + i,
     flts_ct: (3 + i) * 4,
-    tu_id: clustersOf(secretariatOf(i).svm_id)[i % 4].tu_id,
+    tu_id: clustersOf(sampleSecretariat(i).svm_id)[i % 4].tu_id,
   })),
 );
 
@@ -113,64 +113,72 @@ function mapTag({ body }: Call<GateItem & { zelt_tag_nu: string }>) {
 
 /* Household waste: how many households hand it over, and how many of them segregate it. */
 
-const households = (place: { ulb_id: number; svm_id: number }) =>
-  ALL_SECRETARIATS.filter(isIn(place.ulb_id, place.svm_id)).reduce(
+const countHouseholds = (place: { ulb_id: number; svm_id: number }) =>
+  ALL_SECRETARIATS.filter(isInArea(place.ulb_id, place.svm_id)).reduce(
     (sum, { svm_id }) => sum + 1290 + (svm_id % 10) * 85,
     0,
   );
 
 /** Daily figures of household waste, newest first. Rows of a whole town have the `svm_id` 0. */
-const days = [...ALL_SECRETARIATS, ...TOWNS.map((town) => ({ ...town, svm_id: 0, svm_nm: '' }))].flatMap(
-  ({ ulb_id, ulb_nm, svm_id, svm_nm }) =>
-    Array.from({ length: 30 }, (_, i) => {
-      const tot_hshlds_ct = households({ ulb_id, svm_id });
-      const clctd_hshlds_ct = Math.round(tot_hshlds_ct * (0.84 + ((i * 3 + svm_id) % 10) / 100));
-      return {
-        ...{ ulb_id, ulb_nm, svm_id, svm_nm, day: day(i + 1) },
-        ...{ tot_hshlds_ct, clctd_hshlds_ct, sgrtd_hshlds_ct: Math.round(clctd_hshlds_ct * 0.72) },
-      };
-    }),
+const segregationDays = [
+  ...ALL_SECRETARIATS,
+  ...TOWNS.map((town) => ({ ...town, svm_id: 0, svm_nm: '' })),
+].flatMap(({ ulb_id, ulb_nm, svm_id, svm_nm }) =>
+  Array.from({ length: 30 }, (_, i) => {
+    const tot_hshlds_ct = countHouseholds({ ulb_id, svm_id });
+    const clctd_hshlds_ct = Math.round(tot_hshlds_ct * (0.84 + ((i * 3 + svm_id) % 10) / 100));
+    return {
+      ...{ ulb_id, ulb_nm, svm_id, svm_nm, day: day(i + 1) },
+      ...{ tot_hshlds_ct, clctd_hshlds_ct, sgrtd_hshlds_ct: Math.round(clctd_hshlds_ct * 0.72) },
+    };
+  }),
 );
-type Day = (typeof days)[number];
+type SegregationDay = (typeof segregationDays)[number];
 
-const latest = (some: Day[]) =>
+const latestOfEachArea = (some: SegregationDay[]) =>
   [...Map.groupBy(some, ({ ulb_id, svm_id }) => `${ulb_id} ${svm_id}`).values()].map(([day]) => day);
-const byDay = (some: Day[]) =>
+const toDayRows = (some: SegregationDay[]) =>
   some.map((it): WasteSegregationRow => ({ ...it, clctn_dt: reverseDate(it.day) }));
-const ofTowns = () =>
-  latest(days.filter(({ svm_id }) => !svm_id)).map((it): WasteSegregationRow => ({
+const latestOfTowns = () =>
+  latestOfEachArea(segregationDays.filter(({ svm_id }) => !svm_id)).map((it): WasteSegregationRow => ({
     ...it,
     clctn_dt: it.ulb_nm,
   }));
 
 function daysOfTown({ params }: Call) {
   const ulb_id = Number(params['ulb_id']);
-  return ulb_id ? byDay(days.filter((it) => it.ulb_id === ulb_id && !it.svm_id)) : ofTowns();
+  return ulb_id
+    ? toDayRows(segregationDays.filter((it) => it.ulb_id === ulb_id && !it.svm_id))
+    : latestOfTowns();
 }
 
 function daysOfSecretariat({ body: { ulb_id, svm_id }, me }: Call) {
-  if (!Number(ulb_id) && !svm_id) return ofTowns();
-  const some = days.filter((it) => it.svm_id && isIn(ulb_id, svm_id)(it));
-  return byDay(me.user.lctn?.svm_id ? some : latest(some));
+  if (!Number(ulb_id) && !svm_id) return latestOfTowns();
+  const some = segregationDays.filter((it) => it.svm_id && isInArea(ulb_id, svm_id)(it));
+  return toDayRows(me.user.lctn?.svm_id ? some : latestOfEachArea(some));
 }
 
 function saveDay({ body, me }: Call<WasteSegregationEntry & { svm_id?: number }>) {
-  const place = days.find((it) => it.ulb_id === me.user.lctn?.ulb_id && it.svm_id === (body.svm_id ?? 0))!;
+  const place = segregationDays.find(
+    (it) => it.ulb_id === me.user.lctn?.ulb_id && it.svm_id === (body.svm_id ?? 0),
+  )!;
   const counts = {
     tot_hshlds_ct: Number(body.tot_hse_ct),
     clctd_hshlds_ct: Number(body.cvrd_hse),
     sgrtd_hshlds_ct: Number(body.seg_hse),
   };
-  const entered = days.find(
+  const entered = segregationDays.find(
     (it) => it.day === body.dt && it.ulb_id === place.ulb_id && it.svm_id === place.svm_id,
   );
   if (entered) return Object.assign(entered, counts);
-  days.unshift({ ...place, ...counts, day: body.dt });
-  return days[0];
+  segregationDays.unshift({ ...place, ...counts, day: body.dt });
+  return segregationDays[0];
 }
 
-function segregation({ params, me }: FiguresCall): SvmSegregationOptionCounts[] {
-  const all = latest(days.filter((it) => it.svm_id && isIn(me.user.lctn?.ulb_id, params['svm_id'])(it)));
+function segregationFigures({ params, me }: FiguresCall): SvmSegregationOptionCounts[] {
+  const all = latestOfEachArea(
+    segregationDays.filter((it) => it.svm_id && isInArea(me.user.lctn?.ulb_id, params['svm_id'])(it)),
+  );
   const sum = (key: 'tot_hshlds_ct' | 'clctd_hshlds_ct' | 'sgrtd_hshlds_ct') =>
     all.reduce((sum, day) => sum + day[key], 0);
   const [total, collected, segregated] = [
@@ -197,52 +205,52 @@ function segregation({ params, me }: FiguresCall): SvmSegregationOptionCounts[] 
 }
 
 export const menu: MenuEntry[] = [
-  { name: 'Apartments', address: '/apartments/list', group: 'Collection', for: ['secretary'] },
-  { name: 'ZELT Door to Door Mapping', address: '/zelt', group: 'Collection', for: ['secretary'] },
+  { name: 'Apartments', address: '/apartments/list', group: 'Collection', visibleTo: ['secretary'] },
+  { name: 'ZELT Door to Door Mapping', address: '/zelt', group: 'Collection', visibleTo: ['secretary'] },
   {
     name: 'Ward Secretariats',
     address: '/app/tabs/d2dcollections/ward-sachivalyam',
     group: 'Collection',
-    for: ['secretary', 'commissioner'],
+    visibleTo: ['secretary', 'commissioner'],
   },
 ];
 
 export const cards: Card[] = [
   {
-    department: SANITATION,
+    department: SANITATION_DEPARTMENT,
     group: 'Collection',
     name: 'Door to Door Collections',
-    for: ['secretary'],
+    visibleTo: ['secretary'],
     address: 'app/tabs/d2dcollections',
     key: 'door_to_door_collection',
     figures: coverage,
   },
   {
-    department: SANITATION,
+    department: SANITATION_DEPARTMENT,
     group: 'Segregation',
     name: 'D2D Collection & Segregation of Waste',
-    for: ['state'],
+    visibleTo: ['state'],
     address: 'app/tabs/d2dcollections/svmhsehldWstSgrtn',
     key: 'svm_hsehld_wst_sgrtn',
-    figures: segregation,
+    figures: segregationFigures,
   },
   {
-    department: SANITATION,
+    department: SANITATION_DEPARTMENT,
     group: 'Waste and Vehicles',
     name: 'Garbage Collection',
-    for: ['commissioner'],
+    visibleTo: ['commissioner'],
     address: 'app/tabs/d2dcollections/garbageDtls',
     key: 'door_to_door_collection',
     figures: coverage,
   },
   {
-    department: SANITATION,
+    department: SANITATION_DEPARTMENT,
     group: 'Waste and Vehicles',
     name: 'Household Waste Segration',
-    for: ['commissioner'],
+    visibleTo: ['commissioner'],
     address: 'app/tabs/d2dcollections/hsehldWstSgrtn',
     key: 'hsehld_wst_sgrtn',
-    figures: segregation,
+    figures: segregationFigures,
   },
 ];
 
@@ -261,4 +269,4 @@ export default (api: Api) =>
       for (const door of doors) if (body.doors.includes(door.gte_id)) door.aprtmnt_id = body.aprtmnt_id;
     })
     .change('/sachivalayams/zeltDoorMapping', mapTag)
-    .scans('mcrpktGtsMnthlyScndNtscndDtls', month);
+    .scanRoute('mcrpktGtsMnthlyScndNtscndDtls', scansThisMonth);

@@ -1,7 +1,7 @@
 import { format } from 'date-fns/format';
 import type { AbcOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
 import type { DogAreaRow, DogListRow, DogStageRow } from '@app/pages/welfare/dogs/dogs.records';
-import { ALL_SECRETARIATS, SANITATION, SECRETARIATS, TOWNS } from '../accounts.ts';
+import { ALL_SECRETARIATS, SANITATION_DEPARTMENT, SECRETARIATS, TOWNS } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 import { dayInWords } from '../days.ts';
@@ -16,16 +16,16 @@ interface Dog {
   svm_id: number;
   gender: string;
   tag: string;
-  days: number;
+  kennelDays: number;
   stages: DogStageRow[];
 }
 
-const locations: Partial<DogStageRow>[] = [
+const stageLocations: Partial<DogStageRow>[] = [
   { cptrd_lat: 16.506, cptrd_lng: 80.628 },
   { strlzd_vcntd_lat: 16.509, strlzd_vcntd_lng: 80.63 },
   { rlsd_lat: 16.5062, rlsd_lng: 80.6284 },
 ];
-const SVM = ['cptrd_svm', 'strlzd_vcntd_svm_nm', 'rlsd_svm_nm'] as const;
+const SECRETARIAT_KEYS = ['cptrd_svm', 'strlzd_vcntd_svm_nm', 'rlsd_svm_nm'] as const;
 
 function stage(id: number, svm_id: number, ago: number, more: Partial<DogStageRow> = {}): DogStageRow {
   const name = SECRETARIATS.find((it) => it.svm_id === svm_id)?.svm_nm;
@@ -37,12 +37,12 @@ function stage(id: number, svm_id: number, ago: number, more: Partial<DogStageRo
     stg_dt: dayInWords(ago),
     imge_url_tx: photo,
     knl_sts: 'pending',
-    [SVM[id - 1]]: name,
+    [SECRETARIAT_KEYS[id - 1]]: name,
     ...more,
   };
 }
 
-const inKennel = { knl_sts: 'completed', knl_img_url_tx: photo };
+const KENNEL_DONE = { knl_sts: 'completed', knl_img_url_tx: photo };
 const dogs: Dog[] = Array.from({ length: 12 }, (_, i) => {
   const { svm_id } = SECRETARIATS[i % SECRETARIATS.length];
   const reached = (i % 3) + 1;
@@ -51,27 +51,27 @@ const dogs: Dog[] = Array.from({ length: 12 }, (_, i) => {
     svm_id,
     gender: GENDERS[i % 2].gndr_nm,
     tag: `T-${140 + i}`,
-    days: 2 + i,
+    kennelDays: 2 + i,
     stages: Array.from({ length: reached }, (_, at) =>
-      stage(at + 1, svm_id, 12 - at * 3, at + 1 < reached ? inKennel : {}),
+      stage(at + 1, svm_id, 12 - at * 3, at + 1 < reached ? KENNEL_DONE : {}),
     ),
   };
 });
 
-const reachedBy = (dog: Dog) => dog.stages.length;
-const dogOf = (id: unknown) => {
+const stageCount = (dog: Dog) => dog.stages.length;
+const findDog = (id: unknown) => {
   const dog = dogs.find((it) => it.id === Number(id));
   if (!dog) throw new Refusal('This dog is not known');
   return dog;
 };
 
-function rowsOf(dog: Dog): DogStageRow[] {
-  const details = { dg_no: dog.tag, dg_cd: `DG-${dog.id}`, gndr_nm: dog.gender, kennel: dog.days };
-  const where = Object.assign({}, ...locations.slice(0, reachedBy(dog)));
+function toStageRows(dog: Dog): DogStageRow[] {
+  const details = { dg_no: dog.tag, dg_cd: `DG-${dog.id}`, gndr_nm: dog.gender, kennel: dog.kennelDays };
+  const where = Object.assign({}, ...stageLocations.slice(0, stageCount(dog)));
   return dog.stages.map((row, i) => (i ? row : { ...row, ...details, ...where }));
 }
 
-function listed(dog: Dog): DogListRow {
+function toListRow(dog: Dog): DogListRow {
   const now = dog.stages.at(-1)!;
   return {
     dg_id: dog.id,
@@ -86,7 +86,7 @@ function listed(dog: Dog): DogListRow {
   };
 }
 
-const CARDS: Record<string, number> = { pndng: 1, cmpltd: 2, rlsd: 3 };
+const STAGE_BY_CARD: Record<string, number> = { pndng: 1, cmpltd: 2, rlsd: 3 };
 
 /** Counts the dogs that were sterilised by a day such as `2026-12-24`, and the others. */
 function sterilized(counted: Dog[], until = '9'): AbcOptionCounts {
@@ -100,7 +100,7 @@ function sterilized(counted: Dog[], until = '9'): AbcOptionCounts {
   };
 }
 
-function byArea({ body }: Call): DogAreaRow[] {
+function countByArea({ body }: Call): DogAreaRow[] {
   const areas = body.ulb_id ? SECRETARIATS : TOWNS;
   return areas
     .filter((area) => !body.svm_id || !('svm_id' in area) || area.svm_id === body.svm_id)
@@ -126,16 +126,16 @@ export const menu: MenuEntry[] = [
     name: 'ABC & ARV Activities',
     address: '/dog-birth-control/abc-dtls',
     group: 'Monitoring',
-    for: ['commissioner', 'state'],
+    visibleTo: ['commissioner', 'state'],
   },
 ];
 
 export const cards: Card[] = [
   {
-    department: SANITATION,
+    department: SANITATION_DEPARTMENT,
     group: 'Dogs',
     name: 'ABC & ARV ACTIVITIES',
-    for: ['commissioner'],
+    visibleTo: ['commissioner'],
     address: '/dog-birth-control',
     key: 'abc',
     figures: () => [sterilized(dogs)],
@@ -146,7 +146,7 @@ export default (api: Api) =>
   api
     .get('strtVndor/gender', () => GENDERS)
     .get('anmlbrth/crd-dtls', () => {
-      const count = (at: number) => dogs.filter((dog) => reachedBy(dog) === at).length;
+      const count = (at: number) => dogs.filter((dog) => stageCount(dog) === at).length;
       const [stg1_nm, stg2_nm, stg3_nm] = STAGES;
       const names = { stg1_nm, stg2_nm, stg3_nm, vndr_nm: 'Godavari Animal Care', mble_ph: '9000000141' };
       return [
@@ -164,11 +164,13 @@ export default (api: Api) =>
       const counts = sterilized(found, body.frmDate);
       return [{ ...counts, per: Math.round((Number(counts.no_strlzd_vcnated) * 100) / (found.length || 1)) }];
     })
-    .post('anmlbrth/getulbwisedata', byArea)
+    .post('anmlbrth/getulbwisedata', countByArea)
     .get('anmlbrth/dgdtls/:card', ({ params }) =>
-      dogs.filter((dog) => !CARDS[params['card']] || reachedBy(dog) === CARDS[params['card']]).map(listed),
+      dogs
+        .filter((dog) => !STAGE_BY_CARD[params['card']] || stageCount(dog) === STAGE_BY_CARD[params['card']])
+        .map(toListRow),
     )
-    .get('anmlbrth/getdgdtls/:id', ({ params }) => rowsOf(dogOf(params['id'])))
+    .get('anmlbrth/getdgdtls/:id', ({ params }) => toStageRows(findDog(params['id'])))
     .change('anmlbrth/add-anml', ({ body, me }) => {
       const svm_id = me.user.lctn?.svm_id ?? SECRETARIATS[0].svm_id;
       dogs.unshift({
@@ -176,18 +178,18 @@ export default (api: Api) =>
         svm_id,
         gender: GENDERS.find((it) => it.gndr_id === body.gender_id)?.gndr_nm ?? '',
         tag: body.serial_no ?? '',
-        days: 1,
+        kennelDays: 1,
         stages: [stage(1, svm_id, 0, { imge_url_tx: body.attachments[0]?.imge_url_tx })],
       });
     })
     .change('anmlbrth/updtdgsts', ({ body }) => {
-      const dog = dogOf(body.dg_id);
-      if (reachedBy(dog) !== body.dg_stg_id - 1) throw new Refusal('This stage was stored already');
+      const dog = findDog(body.dg_id);
+      if (stageCount(dog) !== body.dg_stg_id - 1) throw new Refusal('This stage was stored already');
       const { dg_stg_id, imge_url_tx, trtmnt_sts } = body;
       const done = { sterilized: trtmnt_sts.includes('1'), vaccinated: trtmnt_sts.includes('2') };
       dog.stages.push(stage(dg_stg_id, dog.svm_id, 0, { imge_url_tx, trtmnt_sts, ...done }));
     })
     .change('anmlbrth/updtknlimg', ({ body }) => {
-      const row = dogOf(body.dg_id).stages.find((it) => it.dg_stg_id === body.dg_stg_id);
+      const row = findDog(body.dg_id).stages.find((it) => it.dg_stg_id === body.dg_stg_id);
       Object.assign(row!, { knl_sts: 'completed', knl_img_url_tx: body.knl_img_url_tx });
     });

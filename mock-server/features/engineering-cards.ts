@@ -1,13 +1,13 @@
 import type { PotholeOptionSummary } from '@app/pages/start/dashboard/work-dashboard.records';
-import { ENGINEERING } from '../accounts.ts';
+import { ENGINEERING_DEPARTMENT } from '../accounts.ts';
 import type { Card, FiguresCall } from '../feature.ts';
-import { ROAD_TYPES, isRepaired, potholesOn, roadsOf } from '../roads.ts';
-import { placesOf } from '../work.ts';
+import { ROAD_TYPES, isRepaired, potholesOn, roadsVisibleTo } from '../roads.ts';
+import { placesVisibleTo } from '../work.ts';
 
-const DRAINS = 7;
+const DRAINS_CATEGORY = 7;
 
 function potholes({ me, params }: FiguresCall): PotholeOptionSummary {
-  const roads = roadsOf(me, undefined, params['svm_id']);
+  const roads = roadsVisibleTo(me, undefined, params['svm_id']);
   const resData = ROAD_TYPES.map(({ rd_typ_id, rd_typ_nm }) => {
     const all = potholesOn(roads.filter((road) => road.rd_typ_id === rd_typ_id));
     return { rd_typ_nm, total: all.length, completed: all.filter(isRepaired).length };
@@ -17,7 +17,7 @@ function potholes({ me, params }: FiguresCall): PotholeOptionSummary {
 }
 
 function drains({ me }: FiguresCall): PotholeOptionSummary {
-  const places = placesOf(me).filter(({ fnce_ctgry_id }) => fnce_ctgry_id === DRAINS);
+  const places = placesVisibleTo(me).filter(({ fnce_ctgry_id }) => fnce_ctgry_id === DRAINS_CATEGORY);
   const total = places.length;
   const completed = places.filter(({ Status }) => Status === 'Inactive').length;
   return { tot: total, cmp: completed, resData: [{ rd_typ_nm: 'Tar', total, completed }] };
@@ -27,39 +27,39 @@ const address = '/app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails'
 
 export const cards: Card[] = [
   {
-    department: ENGINEERING,
+    department: ENGINEERING_DEPARTMENT,
     group: 'Roads',
     name: 'Select Road for Road Survey',
-    for: ['engineer', 'commissioner'],
+    visibleTo: ['engineer', 'commissioner'],
     address,
     key: 'pthle_dta',
     fnce_ctgry_id: 15,
     figures: potholes,
   },
   {
-    department: ENGINEERING,
+    department: ENGINEERING_DEPARTMENT,
     group: 'Street Works',
     name: 'Drain Repairs',
-    for: ['engineer'],
+    visibleTo: ['engineer'],
     address,
     key: 'pthle_dta',
-    fnce_ctgry_id: DRAINS,
+    fnce_ctgry_id: DRAINS_CATEGORY,
     figures: drains,
   },
   {
-    department: ENGINEERING,
+    department: ENGINEERING_DEPARTMENT,
     group: 'Street Works',
     name: 'Work Tickets',
     address: 'app/tabs/grievances/Escalated',
     key: 'tkt_dta',
-    for: ['engineer'],
+    visibleTo: ['engineer'],
   },
   {
-    department: ENGINEERING,
+    department: ENGINEERING_DEPARTMENT,
     group: 'Street Works',
     name: 'Geo coded locations',
     address: '/app/tabs/tickets/Location-Monitoring',
     key: 'fnce_dta',
-    for: ['engineer'],
+    visibleTo: ['engineer'],
   },
 ];

@@ -2,7 +2,7 @@ import type { FeedbackListRow, Question } from '@app/pages/grievances/feedback/f
 import type { TicketFeedback } from '@app/pages/grievances/tickets/grievances.records';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
-import { chosen, moment, ticketOf } from '../tickets.ts';
+import { filterTickets, formatMoment, findTicket } from '../tickets.ts';
 
 const YES_NO = [
   { optn_id: 1, optn_nm: 'Yes' },
@@ -10,7 +10,7 @@ const YES_NO = [
 ];
 
 /** Questions about a closed ticket, with every kind of answer. */
-const ON_TICKETS: Question[] = [
+const TICKET_QUESTIONS: Question[] = [
   {
     qstn_nm: 'Was the work done well?',
     details: [{ qstn_type_nm: 'Single Select', radiooptions: YES_NO }],
@@ -21,7 +21,7 @@ const ON_TICKETS: Question[] = [
   { qstn_nm: 'మీ అభిప్రాయం', details: [{ qstn_type_nm: 'text_area' }] },
 ];
 
-const ON_FACILITIES: Question[] = [
+const FACILITY_QUESTIONS: Question[] = [
   { qstn_nm: 'Is it clean?', details: [{ qstn_type_nm: 'Single Select', radiooptions: YES_NO }] },
   { qstn_nm: 'Is there water?', details: [{ qstn_type_nm: 'Single Select', radiooptions: YES_NO }] },
   { qstn_nm: 'What is missing?', details: [{ qstn_type_nm: 'text_area' }] },
@@ -32,12 +32,12 @@ interface Feedback {
   answers: NonNullable<FeedbackListRow['atchmnts']>;
 }
 
-const HOUR = 3_600_000;
+const HOUR_MS = 3_600_000;
 
-const posted = new Map<number, Feedback>();
+const postedFeedback = new Map<number, Feedback>();
 
-const sample = (closed: number): Feedback => ({
-  date: moment(closed + HOUR),
+const sampleFeedback = (closed: number): Feedback => ({
+  date: formatMoment(closed + HOUR_MS),
   answers: [
     { qstn_nm: 'Was the work done well?', hndlr_tx: 'single_select', optn_nm: 'Yes', ans_ys_in: 1 },
     {
@@ -49,19 +49,22 @@ const sample = (closed: number): Feedback => ({
   ],
 });
 
-function feedbackOn(id: number | string): Feedback | undefined {
-  const { clse_in, closed = 0 } = ticketOf(id) ?? {};
-  return posted.get(Number(id)) ?? (clse_in && closed + HOUR < Date.now() ? sample(closed) : undefined);
+function findFeedback(id: number | string): Feedback | undefined {
+  const { clse_in, closedAt = 0 } = findTicket(id) ?? {};
+  return (
+    postedFeedback.get(Number(id)) ??
+    (clse_in && closedAt + HOUR_MS < Date.now() ? sampleFeedback(closedAt) : undefined)
+  );
 }
 
-const onTicket = ({ params }: Call): TicketFeedback[] => {
-  const feedback = feedbackOn(params['id']);
+const ticketFeedback = ({ params }: Call): TicketFeedback[] => {
+  const feedback = findFeedback(params['id']);
   return feedback ? [{ fdbck_ts: feedback.date, qstn: feedback.answers }] : [];
 };
 
 const list = ({ me }: Call): FeedbackListRow[] =>
-  [...chosen({ tckt_type_id: 3 }, me), ...chosen({ public_in: 1 }, me)].flatMap((ticket) => {
-    const feedback = feedbackOn(ticket.tckt_id);
+  [...filterTickets({ tckt_type_id: 3 }, me), ...filterTickets({ public_in: 1 }, me)].flatMap((ticket) => {
+    const feedback = findFeedback(ticket.tckt_id);
     const { tckt_id, tckt_sts_nm, tckt_ctgry_nm, tckt_sb_ctgry_nm, lng_dscn_tx, ctzn_nm } = ticket;
     const row = { tckt_id, tckt_sts_nm, tckt_ctgry_nm, tckt_sb_ctgry_nm, lng_dscn_tx, ctzn_nm };
     return feedback ? [{ ...row, date: feedback.date, atchmnts: feedback.answers }] : [];
@@ -85,8 +88,8 @@ function save({ body }: Call) {
     fdbck_vl: body.cmnt_tx,
   };
   if (body.subcategory)
-    posted.set(Number(body.subcategory.tckt_id), {
-      date: moment(),
+    postedFeedback.set(Number(body.subcategory.tckt_id), {
+      date: formatMoment(),
       answers: [...answers, { ...comment, ans_ys_in: (body.rate ?? 3) > 2 ? 1 : 0 }],
     });
   return { saved: 1 };
@@ -95,7 +98,7 @@ function save({ body }: Call) {
 export default (api: Api) =>
   api
     .get('support/feedback/svm/details', list)
-    .get('support/feedback/questions/:category', () => ON_TICKETS)
-    .get('ctpt/feedback/questions', () => ON_FACILITIES)
-    .get('ctpt/feedback/details/:id', onTicket)
+    .get('support/feedback/questions/:category', () => TICKET_QUESTIONS)
+    .get('ctpt/feedback/questions', () => FACILITY_QUESTIONS)
+    .get('ctpt/feedback/details/:id', ticketFeedback)
     .change('support/feedback/answers', save);

@@ -7,19 +7,19 @@ import type {
 } from '@app/pages/people/field-visits/field-visits.records';
 import { TOWN } from '../accounts.ts';
 import type { Api } from '../api.ts';
-import { day, dayOf } from '../days.ts';
+import { day, toDay } from '../days.ts';
 import type { MenuEntry } from '../feature.ts';
-import { SQUARE } from '../work.ts';
+import { TOWN_CENTRE } from '../work.ts';
 
 const address = '/app/tabs/commisioners/field/visit';
 
 export const menu: MenuEntry[] = [
-  { name: 'My Field Visits', address, icon: 'walk', for: ['commissioner'] },
+  { name: 'My Field Visits', address, icon: 'walk', visibleTo: ['commissioner'] },
   {
     name: 'Commissioner Field Visits',
     address: `${address}/state-wise`,
     group: 'Monitoring',
-    for: ['state'],
+    visibleTo: ['state'],
   },
 ];
 
@@ -32,7 +32,7 @@ const CATEGORIES: VisitCategory[] = [
   'Schools',
 ].map((ctgry_nm, i) => ({ ctgry_id: i + 1, ctgry_nm }));
 
-const namesOf = (ids: unknown[]) =>
+const categoryNames = (ids: unknown[]) =>
   CATEGORIES.filter(({ ctgry_id }) => ids.includes(ctgry_id))
     .map(({ ctgry_nm }) => ctgry_nm)
     .join(', ');
@@ -41,9 +41,9 @@ function visit(daysAgo: number, time: string, comment: string, ids: number[], ph
   return {
     date: `${day(daysAgo)} ${time}:00`,
     comment,
-    ctgry_nm: namesOf(ids),
+    ctgry_nm: categoryNames(ids),
     attachments: photos.map((photo) => `/uploads/${photo}.svg`),
-    location: { latitude: SQUARE.lat + ids.length / 500, longitude: SQUARE.lng - daysAgo / 500 },
+    location: { latitude: TOWN_CENTRE.lat + ids.length / 500, longitude: TOWN_CENTRE.lng - daysAgo / 500 },
   };
 }
 
@@ -56,9 +56,9 @@ const VISITS: FieldVisit[] = [
   visit(5, '07:05', 'School yard under water after the rain', [2, 6], ['water', 'road']),
 ];
 
-const SAMPLES = VISITS.length;
+const SAMPLE_COUNT = VISITS.length;
 
-const AWAY: UnavailableVisit[] = [{ excptn_dt: day(3), dscn_tx: 'Meeting at the district office' }];
+const ABSENCES: UnavailableVisit[] = [{ excptn_dt: day(3), dscn_tx: 'Meeting at the district office' }];
 
 /** The commissioners by town or zone. */
 const COMMISSIONERS: [name: string, first: string | null, visits: number, away?: string][] = [
@@ -80,14 +80,14 @@ const COMMISSIONERS: [name: string, first: string | null, visits: number, away?:
 const FIRST_PSTN_ID = 8113;
 
 /** Returns a commissioner's visits, newest first. The first commissioner's are stored, all others are made up. */
-function visitsOf(i: number): FieldVisit[] {
+function visitsBy(i: number): FieldVisit[] {
   const [, first, count] = COMMISSIONERS[i] ?? [];
   if (i < 1 || !first) return i < 1 ? VISITS : [];
   const now = day(0, 'yyyy-MM-dd HH:mm:ss');
   return Array.from({ length: 5 * count! }, (_, n) => {
     const [hour, minute] = first.split(':');
     const nth = count! - 1 - (n % count!);
-    const { comment, ctgry_nm, attachments, location } = VISITS.at(-1 - ((i + n) % SAMPLES))!;
+    const { comment, ctgry_nm, attachments, location } = VISITS.at(-1 - ((i + n) % SAMPLE_COUNT))!;
     const time = `${String(Number(hour) + nth).padStart(2, '0')}:${minute}:00`;
     const date = `${day(Math.floor(n / count!))} ${time}`;
     return { date, comment, ctgry_nm, attachments, location };
@@ -96,7 +96,7 @@ function visitsOf(i: number): FieldVisit[] {
 
 const summary = (day: string): CmsnrVisitItem[] =>
   COMMISSIONERS.map(([ulb_nm, , , away], i) => {
-    const visits = visitsOf(i).filter(({ date }) => date.startsWith(day));
+    const visits = visitsBy(i).filter(({ date }) => date.startsWith(day));
     return {
       ulb_id: TOWN.ulb_id + i,
       ulb_nm,
@@ -116,14 +116,20 @@ export default (api: Api) =>
     .get('CmsnrVst/get-cmsnr-ctgry', () => CATEGORIES)
     .get('CmsnrVst/cmsnr-fld-vst/get-fld-vst', () => VISITS)
     .post('CmsnrVst/cmsnr-fld-vst/get-fld-vsts', ({ body }) =>
-      visitsOf((body.pstn_id ?? FIRST_PSTN_ID) - FIRST_PSTN_ID),
+      visitsBy((body.pstn_id ?? FIRST_PSTN_ID) - FIRST_PSTN_ID),
     )
     .change('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', ({ body }) => {
       const { date, comment, selectctgry, imageUrls, location } = body;
-      VISITS.unshift({ date, comment, ctgry_nm: namesOf(selectctgry), attachments: imageUrls, location });
+      VISITS.unshift({
+        date,
+        comment,
+        ctgry_nm: categoryNames(selectctgry),
+        attachments: imageUrls,
+        location,
+      });
     })
-    .get('CmsnrVst/get-unavble-vst', () => AWAY)
+    .get('CmsnrVst/get-unavble-vst', () => ABSENCES)
     .change('CmsnrVst/unavblesbmt', ({ body: { frm_dt, toDate, reason } }) => {
-      for (let day = frm_dt; day <= toDate; day = dayOf(subDays(`${day}T12:00`, -1)))
-        AWAY.unshift({ excptn_dt: day, dscn_tx: reason });
+      for (let day = frm_dt; day <= toDate; day = toDay(subDays(`${day}T12:00`, -1)))
+        ABSENCES.unshift({ excptn_dt: day, dscn_tx: reason });
     });

@@ -8,13 +8,13 @@ const MONUMENTS: Monument[] = ['Old Fort', 'River Museum', 'బౌద్ధ స�
   mnmnt_nm,
 }));
 /** The weights of waste that users have entered, by monument and day. */
-const weights = new Map<string, string>();
+const postedWeights = new Map<string, string>();
 
-function daysOf(id: number): MonumentDay[] {
+function lastDaysOf(id: number): MonumentDay[] {
   return Array.from({ length: 7 }, (_, ago) => {
     const dt = day(ago);
     const rcvd_wt =
-      weights.get(`${id} ${dt}`) ?? (ago > 1 && ago !== 4 ? (1.2 + ago / 10).toFixed(1) : undefined);
+      postedWeights.get(`${id} ${dt}`) ?? (ago > 1 && ago !== 4 ? (1.2 + ago / 10).toFixed(1) : undefined);
     const is_open = ago < 2 && !rcvd_wt;
     return {
       dt,
@@ -28,13 +28,18 @@ function daysOf(id: number): MonumentDay[] {
 }
 
 export const menu: MenuEntry[] = [
-  { name: 'MONUMENTS LIST', address: '/monuments', group: 'Collection', for: ['secretary', 'commissioner'] },
+  {
+    name: 'MONUMENTS LIST',
+    address: '/monuments',
+    group: 'Collection',
+    visibleTo: ['secretary', 'commissioner'],
+  },
 ];
 
 export default (api: Api) =>
   api
     .get('admin/app/monuments/list', () => MONUMENTS)
-    .post('admin/app/monuments/details', ({ body }) => daysOf(body.mnmnt_id))
+    .post('admin/app/monuments/details', ({ body }) => lastDaysOf(body.mnmnt_id))
     .change('admin/app/monuments/save/details', ({ body }) => {
-      weights.set(`${body.mnmnt_id} ${body.entry_dt}`, body.rcvd_wt);
+      postedWeights.set(`${body.mnmnt_id} ${body.entry_dt}`, body.rcvd_wt);
     });

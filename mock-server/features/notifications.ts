@@ -1,12 +1,12 @@
 import type { NotificationItem } from '@app/pages/start/notifications/notifications.records';
 import type { Api, Call } from '../api.ts';
-import { moment, tickets } from '../tickets.ts';
-import { waitingSpots } from './black-spots.ts';
+import { formatMoment, tickets } from '../tickets.ts';
+import { spotsWithUncheckedPhotos } from './black-spots.ts';
 
 /** Which notifications have been read, as `user id/notification id`. */
-const read = new Set<string>();
+const readNotifications = new Set<string>();
 
-const HEADERS: Record<string, string> = {
+const HEADING_BY_STATUS: Record<string, string> = {
   Assigned: 'New ticket for you',
   'In-Progress': 'Work has begun',
   Escalated: 'Ticket escalated',
@@ -20,24 +20,26 @@ function notificationsFor({ me }: Call): NotificationItem[] {
   const mine = tickets.filter(({ svm_id }) => lctn?.svmData?.some((svm) => svm.svm_id === svm_id));
   const ofTickets = mine.slice(0, 14).map((ticket) => ({
     ntfy_id: ticket.tckt_id,
-    ntfy_hdr: HEADERS[ticket.tckt_sts_nm!],
+    ntfy_hdr: HEADING_BY_STATUS[ticket.tckt_sts_nm!],
     ntfctn_ts: ticket.history[0].chng_dt!,
     // Tickets about building works have no description.
     ntfy_bdy: [`${ticket.tckt_id}, ${ticket.tckt_sb_ctgry_nm}`, ticket.lng_dscn_tx ?? []].flat().join(': '),
     tckt_id: ticket.tckt_id,
     lnch_pg_url: '/grievance/details',
   }));
-  const ofSpots = waitingSpots(lctn?.svmData ?? []).map(({ blck_spt_id, blck_spt_cd, rd_nm }) => ({
-    ntfy_id: blck_spt_id,
-    ntfy_hdr: 'Black spot sent in',
-    ntfctn_ts: moment(Date.now() - 7_200_000),
-    ntfy_bdy: `${blck_spt_cd} on ${rd_nm} waits for its quality check.`,
-    blck_spt_id,
-    lnch_pg_url: '/BlackSpotMonitoring/bsms-smry',
-  }));
+  const ofSpots = spotsWithUncheckedPhotos(lctn?.svmData ?? []).map(
+    ({ blck_spt_id, blck_spt_cd, rd_nm }) => ({
+      ntfy_id: blck_spt_id,
+      ntfy_hdr: 'Black spot sent in',
+      ntfctn_ts: formatMoment(Date.now() - 7_200_000),
+      ntfy_bdy: `${blck_spt_cd} on ${rd_nm} waits for its quality check.`,
+      blck_spt_id,
+      lnch_pg_url: '/BlackSpotMonitoring/bsms-smry',
+    }),
+  );
   const at = (item: NotificationItem) => Date.parse(item.ntfctn_ts);
   return [...ofTickets, ...ofSpots]
-    .map((item) => ({ ...item, rd_in: read.has(`${usr_id}/${item.ntfy_id}`) ? 1 : 0 }))
+    .map((item) => ({ ...item, rd_in: readNotifications.has(`${usr_id}/${item.ntfy_id}`) ? 1 : 0 }))
     .sort((a, b) => at(b) - at(a));
 }
 
@@ -46,5 +48,5 @@ export default (api: Api) =>
     .get('alerts/push-notifications/all/0', notificationsFor)
     .post(
       'alerts/push-notifications/status',
-      ({ me, body }) => void read.add(`${me.user.usr_id}/${body.ntfy_id}`),
+      ({ me, body }) => void readNotifications.add(`${me.user.usr_id}/${body.ntfy_id}`),
     );

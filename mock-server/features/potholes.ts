@@ -8,7 +8,7 @@ import type {
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
-import { POTHOLES, ROADS, ROAD_TYPES, isRepaired, potholesOn, roadsOf } from '../roads.ts';
+import { POTHOLES, ROADS, ROAD_TYPES, isRepaired, potholesOn, roadsVisibleTo } from '../roads.ts';
 import type { Pothole, Road } from '../roads.ts';
 
 export const menu: MenuEntry[] = [
@@ -16,12 +16,12 @@ export const menu: MenuEntry[] = [
     name: 'Potholes Dashboard',
     address: '/potholes',
     group: 'Roads',
-    for: ['engineer', 'commissioner', 'state'],
+    visibleTo: ['engineer', 'commissioner', 'state'],
   },
 ];
 
-const now = () => new Date().toISOString();
-const written = (time: string) => new Date(time).toLocaleDateString('en-GB').replaceAll('/', '-');
+const currentTime = () => new Date().toISOString();
+const formatDay = (time: string) => new Date(time).toLocaleDateString('en-GB').replaceAll('/', '-');
 
 const statusOf = (it: Pothole) => {
   if (it.d_in) return 'Deleted';
@@ -30,15 +30,15 @@ const statusOf = (it: Pothole) => {
   return it.aprve_in ? 'In Progress' : 'Rejected';
 };
 
-const listed = (it: Pothole): PotholeRecord => ({ ...it, pthle_sts_nm: statusOf(it) });
+const withStatus = (it: Pothole): PotholeRecord => ({ ...it, pthle_sts_nm: statusOf(it) });
 
-const roadOf = (rd_id: unknown): Road => {
+const findRoad = (rd_id: unknown): Road => {
   const road = ROADS.find((it) => it.rd_id === Number(rd_id));
   if (!road) throw new Refusal('This road is not known');
   return road;
 };
 
-function surveyed(road: Road): SurveyRoad {
+function withPotholeCounts(road: Road): SurveyRoad {
   const potholes = potholesOn([road]);
   const count = (status: string) => potholes.filter((it) => statusOf(it) === status).length;
   const volume = potholes.reduce(
@@ -53,14 +53,14 @@ function surveyed(road: Road): SurveyRoad {
     rjct_ct: count('Rejected'),
     pnd_ct: potholes.length - count('Completed') - count('Rejected'),
     vol: Number(volume.toFixed(3)),
-    crtfyts: certified ? written(certified) : null,
+    crtfyts: certified ? formatDay(certified) : null,
   };
 }
 
 /** Whether somebody has recorded a road's potholes, or confirmed that it has none. */
-const inSurvey = (road: Road) => road.wrk_aprvd_in === 1 || potholesOn([road]).length > 0;
+const isSurveyed = (road: Road) => road.wrk_aprvd_in === 1 || potholesOn([road]).length > 0;
 
-const roadsIn = ({ me, body }: Call) => roadsOf(me, body.ulb_id, body.svm_id);
+const roadsIn = ({ me, body }: Call) => roadsVisibleTo(me, body.ulb_id, body.svm_id);
 
 const works = (call: Call) =>
   roadsIn(call).flatMap((road): SurveyRow[] => {
@@ -69,11 +69,11 @@ const works = (call: Call) =>
     const work = { wrk_id: 70_000 + road.rd_id, wrk_nm: `Pothole repair, ${road.rd_nm}` };
     const isDone = potholes.every(isRepaired);
     const status = { pthle_sts_nm: isDone ? 'Completed' : 'In Progress', pt_ct: potholes.length };
-    return [{ ...road, ...work, ...status, date: written(potholes[0].pi_ts!) }];
+    return [{ ...road, ...work, ...status, date: formatDay(potholes[0].pi_ts!) }];
   });
 
-const types = (call: Call): RoadTypeCount[] => {
-  const roads = roadsIn(call).filter(inSurvey);
+const countRoadTypes = (call: Call): RoadTypeCount[] => {
+  const roads = roadsIn(call).filter(isSurveyed);
   return ROAD_TYPES.map((type) => ({
     ...type,
     rd_ct: roads.filter(({ rd_typ_id }) => rd_typ_id === type.rd_typ_id).length,
@@ -86,14 +86,14 @@ function addPothole(call: Call<PotholeDeclaration>) {
     throw new Refusal('Please enter length, width and depth');
   if (!lng_vw_img_txt || !shrt_vw_img_txt) throw new Refusal('Please take both photos');
   const photos = { intl_lng_img_url_tx: lng_vw_img_txt, intl_shrt_img_url_tx: shrt_vw_img_txt };
-  const by = { fst_nm: call.me.user.fst_nm, pi_ts: now(), intl_img_upld_ts: now() };
+  const by = { fst_nm: call.me.user.fst_nm, pi_ts: currentTime(), intl_img_upld_ts: currentTime() };
   const state = { aprve_in: null, d_in: 0, crtfy_in: 0, crtfy_ts: null, fnl_img_upld_ts: null };
-  const { rd_id } = roadOf(known.rd_id);
+  const { rd_id } = findRoad(known.rd_id);
   POTHOLES.add({ ...call, body: {} }, { ...known, ...photos, ...by, ...state, rd_id });
 }
 
 function approve({ body }: Call) {
-  const road = roadOf(body.rd_id);
+  const road = findRoad(body.rd_id);
   road.wrk_aprvd_in = 1;
   for (const it of potholesOn([road])) it.aprve_in ??= 1;
 }
@@ -101,7 +101,7 @@ function approve({ body }: Call) {
 function certify({ body }: Call<{ pthle_id: Pothole[] }>) {
   for (const { pthle_id } of body.pthle_id) {
     const it = POTHOLES.rows.find((row) => row.pthle_id === pthle_id);
-    if (it) Object.assign(it, { crtfy_in: 1, crtfy_ts: now() });
+    if (it) Object.assign(it, { crtfy_in: 1, crtfy_ts: currentTime() });
   }
 }
 
@@ -109,18 +109,18 @@ export default (api: Api) =>
   api
     .post('admin/app/roads/list', (call) =>
       roadsIn(call)
-        .filter(inSurvey)
+        .filter(isSurveyed)
         .filter(({ rd_typ_id }) => !call.body.rd_typ_id || String(rd_typ_id) === call.body.rd_typ_id)
-        .map(surveyed),
+        .map(withPotholeCounts),
     )
     .post('admin/app/Allroads/list', (call) => roadsIn(call).map((road, i) => ({ sno: i + 1, ...road })))
-    .post('admin/app/roads/type/list', types)
+    .post('admin/app/roads/type/list', countRoadTypes)
     .post('wrkMnt/roads/works/list', (call) => ({ results: works(call) }))
     .post('admin/app/nocrtfy/pthlslist', (call) => potholesOn(roadsIn(call)))
     .change('admin/app/crtfypthle', certify)
     .change('admin/app/addpothole', addPothole)
     .post('wrkMnt/roads/potholes/list', ({ body }) =>
-      POTHOLES.rows.filter(({ rd_id }) => rd_id === Number(body.rd_id)).map(listed),
+      POTHOLES.rows.filter(({ rd_id }) => rd_id === Number(body.rd_id)).map(withStatus),
     )
     .change('wrkMnt/approve/road', approve)
     .change('wrkMnt/resubmit/pothole', (call) => void (POTHOLES.one(call).aprve_in = null))
@@ -128,5 +128,8 @@ export default (api: Api) =>
     .change('admin/app/Updatepothole', (call) => void POTHOLES.change(call))
     .change('wrkMnt/Updatepothole', (call) => {
       const isFinal = Object.keys(call.body).some((key) => key.startsWith('fnl_'));
-      POTHOLES.change(call, isFinal ? { fnl_img_upld_ts: now() } : { intl_img_upld_ts: now() });
+      POTHOLES.change(
+        call,
+        isFinal ? { fnl_img_upld_ts: currentTime() } : { intl_img_upld_ts: currentTime() },
+      );
     });

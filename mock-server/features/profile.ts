@@ -1,6 +1,6 @@
 import type { DistrictSupportContact } from '@app/pages/start/login/support/support.records';
 import type { UserProfileRow } from '@app/pages/start/profile/profile.records';
-import { CODE } from '../accounts.ts';
+import { ONE_TIME_CODE } from '../accounts.ts';
 import type { Account } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api } from '../api.ts';
@@ -8,7 +8,7 @@ import type { MenuEntry } from '../feature.ts';
 
 export const menu: MenuEntry[] = [{ name: 'Profile', address: '/app/tabs/profile', icon: 'person' }];
 
-const SUPPORT: DistrictSupportContact[] = [
+const SUPPORT_CONTACTS: DistrictSupportContact[] = [
   { dstrt_nm: 'Arkavati', sprt_mble_ph: '9000000101', sprt_mble_ph_shft_2: '9000000102' },
   { dstrt_nm: 'Devagiri', sprt_mble_ph: '9000000103' },
   { dstrt_nm: 'Kanaka Puram', sprt_mble_ph: '', sprt_mble_ph_shft_2: '9000000104' },
@@ -18,26 +18,26 @@ const SUPPORT: DistrictSupportContact[] = [
 ];
 
 /** E-mail addresses that users have changed, by account name. */
-const mails = new Map<string, string>();
+const mailAddresses = new Map<string, string>();
 
 const profileOf = ({ name, phone, record }: Account): UserProfileRow => ({
   usr_id: record.user.usr_id,
   fst_nm: record.user.fst_nm!,
   mble_ph: phone,
-  eml_tx: mails.get(name) ?? `${name}@nandipura.example`,
+  eml_tx: mailAddresses.get(name) ?? `${name}@nandipura.example`,
 });
 
 export default (api: Api) =>
   api
-    .get('support/district/list', () => SUPPORT)
+    .get('support/district/list', () => SUPPORT_CONTACTS)
     .get('admin/web/user/profile', ({ account }) => [profileOf(account)])
     .change('admin/app/user/profile', ({ account, body }) => {
       account.phone = String(body.mble_ph);
-      mails.set(account.name, body.eml_tx ?? '');
+      mailAddresses.set(account.name, body.eml_tx ?? '');
       for (const { user } of account.positions) user.fst_nm = body.usrnm;
       return [profileOf(account)];
     })
-    .post('open/verify-otp', ({ body }) => body.otp === CODE || new Refusal('Invalid OTP', 411))
+    .post('open/verify-otp', ({ body }) => body.otp === ONE_TIME_CODE || new Refusal('Invalid OTP', 411))
     .change('admin/app/user/change-password', ({ account, body }) => {
       if (body.current_password !== account.password) throw new Refusal('The current password is wrong');
       account.password = body.new_password;

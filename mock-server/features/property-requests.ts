@@ -6,7 +6,7 @@ import type { MenuEntry } from '../feature.ts';
 import { table } from '../table.ts';
 
 /** The assessments that the tax office knows, by number. */
-const ASSESSED: Record<string, ErpAssessmentDetails> = {
+const ERP_ASSESSMENTS: Record<string, ErpAssessmentDetails> = {
   '1050101000': {
     ownr_nm: 'Imran S.',
     ownr_ph: 9000000121,
@@ -62,7 +62,7 @@ const underassessed = table<PropertyRequest>('asmnt_chnge_ky', [
   },
 ]);
 
-function raise(requests: typeof unassessed, call: Call) {
+function addRequest(requests: typeof unassessed, call: Call) {
   const { bldng_flr_ct, svm_id, undr_asmnt_rsn_id } = call.body;
   const svm_nm = call.me.user.lctn?.svmData?.find((it) => it.svm_id === svm_id)?.svm_nm ?? '';
   const reason = REASONS.find((it) => it.undr_asmnt_rsn_id === undr_asmnt_rsn_id)?.undr_asmnt_rsn_nm;
@@ -76,26 +76,26 @@ function raise(requests: typeof unassessed, call: Call) {
 }
 
 function close(requests: typeof unassessed, call: Call) {
-  if (!ASSESSED[call.body.asmnt_id]) throw new Refusal('The numbers differ', 700, {});
+  if (!ERP_ASSESSMENTS[call.body.asmnt_id]) throw new Refusal('The numbers differ', 700, {});
   return Object.assign(requests.one(call), { undr_asmnt_sts_nm: 'Closed' });
 }
 
 export const menu: MenuEntry[] = [
   // The municipal server's addresses for these screens. The app translates them with `ownAddress()`.
-  { name: 'Un-Assessed', address: 'ulberp/unassessed', group: 'Property', for: ['secretary'] },
-  { name: 'Under-Assessed', address: 'ulberp/underassessed', group: 'Property', for: ['secretary'] },
+  { name: 'Un-Assessed', address: 'ulberp/unassessed', group: 'Property', visibleTo: ['secretary'] },
+  { name: 'Under-Assessed', address: 'ulberp/underassessed', group: 'Property', visibleTo: ['secretary'] },
 ];
 
 export default (api: Api) =>
   api
     .get('/ulberp/un-assesed/requests', () => unassessed.rows)
-    .change('ulberp/un-assesed/requests', (call) => raise(unassessed, call))
+    .change('ulberp/un-assesed/requests', (call) => addRequest(unassessed, call))
     .change('/ulberp/un-assesed/requests/close', (call) => close(unassessed, call))
     .get('/ulberp/under-assesed/requests', () => underassessed.rows)
-    .change('ulberp/under-assesed/requests', (call) => raise(underassessed, call))
+    .change('ulberp/under-assesed/requests', (call) => addRequest(underassessed, call))
     .change('/ulberp/under-assesed/requests/close', (call) => close(underassessed, call))
     .get('/ulberp//under-assesed/reaons', () => REASONS)
     .get('/ulberp/assesment/:asmnt_id/poperty-tax/details', ({ params }) => {
-      const found = ASSESSED[params['asmnt_id']];
+      const found = ERP_ASSESSMENTS[params['asmnt_id']];
       return found ? [found] : [];
     });

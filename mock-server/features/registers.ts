@@ -12,7 +12,7 @@ import { table } from '../table.ts';
 const yesNo = (answer: unknown) => (['1', 'true'].includes(String(answer)) ? 'Yes' : 'No');
 const photo = (name: string) => `/uploads/${name}.svg`;
 
-const TYPES = ['Hotel', 'Function Hall', 'Market', 'Apartment Complex'].map((bwg_ctgry_nm, i) => ({
+const GENERATOR_TYPES = ['Hotel', 'Function Hall', 'Market', 'Apartment Complex'].map((bwg_ctgry_nm, i) => ({
   bwg_ctgry_id: i + 1,
   bwg_ctgry_nm,
 }));
@@ -44,7 +44,7 @@ const generators = table<BwgRecord>('bwg_id', [
     formatted_date: dayInWords(2),
   },
 ]);
-const composted = new Map<unknown, BwgHistoryEntry[]>([
+const compostHistory = new Map<unknown, BwgHistoryEntry[]>([
   [1001, [{ formatted_date: dayInWords(10), bwg_prctse_onlne_cmpst: 'Yes', wst_prcsd: 60 }]],
 ]);
 
@@ -98,12 +98,12 @@ const drains = table<SwdPoint & SwdHistoryRow>('swd_id', [
 /** The earlier states of each dustbin and drain, newest first. */
 const earlierStates = new Map<object, object[]>();
 const historyOf = (thing: object) => [thing, ...(earlierStates.get(thing) ?? [])];
-function report(thing: object, now: object) {
+function storeReport(thing: object, now: object) {
   earlierStates.set(thing, [{ ...thing }, ...(earlierStates.get(thing) ?? [])]);
   Object.assign(thing, now);
 }
 
-const near = (i: number) => ({ lat: 16.506 + i / 800, lng: 80.628 - i / 900 });
+const samplePoint = (i: number) => ({ lat: 16.506 + i / 800, lng: 80.628 - i / 900 });
 const attachments = (...names: string[]) => names.map((name) => ({ imge_url_tx: photo(name) }));
 
 const parks = table<ParkRow>('prk_id', [
@@ -116,7 +116,7 @@ const parks = table<ParkRow>('prk_id', [
     ply_eqpmnt_in: 'Yes',
     rmrks: 'Lamps at the gate are new',
     attachments: attachments('park', 'tree', 'light'),
-    ...near(1),
+    ...samplePoint(1),
   },
   {
     prk_nm: 'పిల్లల పార్క్',
@@ -125,7 +125,7 @@ const parks = table<ParkRow>('prk_id', [
     gym_eqpmnt_in: 'No',
     ply_eqpmnt_in: 'No',
     img_url_tx: photo('park'),
-    ...near(2),
+    ...samplePoint(2),
   },
 ]);
 const wells = table<PublicWellRow>('pblc_wl_id', [
@@ -136,9 +136,9 @@ const wells = table<PublicWellRow>('pblc_wl_id', [
     src_wtr_usd_as: 'Drinking',
     rmrks: 'Cover is broken',
     attachments: attachments('well'),
-    ...near(3),
+    ...samplePoint(3),
   },
-  { pblc_wl_nm: 'Old Fort well', dpth: 18, prmtr: 11, src_wtr_usd_as: 'Irrigation', ...near(4) },
+  { pblc_wl_nm: 'Old Fort well', dpth: 18, prmtr: 11, src_wtr_usd_as: 'Irrigation', ...samplePoint(4) },
 ]);
 const lakes = table<WaterBodyRow>('wtr_bdy_id', [
   {
@@ -150,47 +150,47 @@ const lakes = table<WaterBodyRow>('wtr_bdy_id', [
     wtr_utlty: 'Irrigation',
     wtr_bdy_jvtn: 'Yes',
     attachments: attachments('lake', 'drain'),
-    ...near(5),
+    ...samplePoint(5),
   },
 ]);
 
-const locationOf = ({ body }: Call) => ({ lat: body.location?.latitude, lng: body.location?.longitude });
+const parseLocation = ({ body }: Call) => ({ lat: body.location?.latitude, lng: body.location?.longitude });
 
 export const menu: MenuEntry[] = [
-  { name: 'BWG', address: '/bulkwaste/home', group: 'Collection', for: ['secretary'] },
-  { name: 'DUSTBIN', address: '/dustbin', group: 'Collection', for: ['secretary'] },
-  { name: 'Parks', address: '/parks', group: 'Registers', for: ['engineer'] },
-  { name: 'Public Wells', address: '/public-wells', group: 'Registers', for: ['engineer'] },
-  { name: 'Storm Water Drains', address: '/strom-water-drains', group: 'Registers', for: ['engineer'] },
-  { name: 'Water Bodies', address: '/water-bodies', group: 'Registers', for: ['engineer'] },
+  { name: 'BWG', address: '/bulkwaste/home', group: 'Collection', visibleTo: ['secretary'] },
+  { name: 'DUSTBIN', address: '/dustbin', group: 'Collection', visibleTo: ['secretary'] },
+  { name: 'Parks', address: '/parks', group: 'Registers', visibleTo: ['engineer'] },
+  { name: 'Public Wells', address: '/public-wells', group: 'Registers', visibleTo: ['engineer'] },
+  { name: 'Storm Water Drains', address: '/strom-water-drains', group: 'Registers', visibleTo: ['engineer'] },
+  { name: 'Water Bodies', address: '/water-bodies', group: 'Registers', visibleTo: ['engineer'] },
 ];
 
 export default (api: Api) =>
   api
-    .get('rivo/get-bwg-type', () => TYPES)
+    .get('rivo/get-bwg-type', () => GENERATOR_TYPES)
     .get('rivo/get-tech-type', () => TECHNOLOGIES)
     .post('rivo/get-bwg', generators.list)
     .change('rivo/add-bwg', (call) => {
       const { bwg_typ, bwg_qty, sitePhoto, unitPhoto, is_on_site_composting } = call.body;
       const { bwg_id } = generators.add(call, {
-        bwg_ctgry_nm: TYPES.find((it) => it.bwg_ctgry_id === bwg_typ)?.bwg_ctgry_nm,
+        bwg_ctgry_nm: GENERATOR_TYPES.find((it) => it.bwg_ctgry_id === bwg_typ)?.bwg_ctgry_nm,
         aprx_wght: bwg_qty,
         formatted_date: dayInWords(),
         ste_ur_tx: sitePhoto?.url,
         unt_url_tx: unitPhoto?.url,
       });
       const bwg_prctse_onlne_cmpst = yesNo(is_on_site_composting);
-      composted.set(bwg_id, [{ formatted_date: dayInWords(), bwg_prctse_onlne_cmpst }]);
+      compostHistory.set(bwg_id, [{ formatted_date: dayInWords(), bwg_prctse_onlne_cmpst }]);
     })
-    .get('rivo/get-hstry/:bwg_id', ({ params }) => composted.get(Number(params['bwg_id'])) ?? [])
+    .get('rivo/get-hstry/:bwg_id', ({ params }) => compostHistory.get(Number(params['bwg_id'])) ?? [])
     .change('rivo/update-bwg', ({ body }) => {
       const { bwg_id, is_on_site_composting, bwg_qty: wst_prcsd } = body;
-      const report = {
+      const storeReport = {
         formatted_date: dayInWords(),
         bwg_prctse_onlne_cmpst: yesNo(is_on_site_composting),
         wst_prcsd,
       };
-      composted.set(bwg_id, [report, ...(composted.get(bwg_id) ?? [])]);
+      compostHistory.set(bwg_id, [storeReport, ...(compostHistory.get(bwg_id) ?? [])]);
     })
     .delete('rivo/inactive-bwg/:bwg_id', generators.delete)
 
@@ -204,7 +204,7 @@ export default (api: Api) =>
     .change('rivo/update-dstbn-dta', (call) => {
       const { bn_rm_frm_lctn: answer, lng_img: bn_rmve_ln_url_tx, shrt_img: bn_rmv_shrt_url_tx } = call.body;
       const removed = { dst_bn_rmv_in: 1, dst_bn_rmv_in_status: 'Yes', updt_dt: dayInWords() };
-      report(
+      storeReport(
         bins.one(call),
         answer === 1 ? { ...removed, bn_rmve_ln_url_tx, bn_rmv_shrt_url_tx } : { dst_bn_rmv_in: answer },
       );
@@ -224,7 +224,7 @@ export default (api: Api) =>
       const at = msh_nt_fx_in === 1 ? 'aftr_nt_fx_url_tx' : 'bfr_nt_fx_url_tx';
       const drain = drains.one(call);
       const now = { msh_nt_fx_in, msh_nt_fx_in_txt: yesNo(msh_nt_fx_in), [at]: sitePhoto ?? drain[at] };
-      report(drain, now);
+      storeReport(drain, now);
     })
     .delete('rivo/inactive-strm-water-drn/:swd_id', drains.delete)
 
@@ -236,14 +236,21 @@ export default (api: Api) =>
         rfrbshmnt_in: yesNo(rfrbshmnt_in),
         gym_eqpmnt_in: yesNo(gym_eqpmnt_in),
         ply_eqpmnt_in: yesNo(ply_eqpmnt_in),
-        ...locationOf(call),
+        ...parseLocation(call),
       });
     })
     .get('rivo/public-well/getPublicWells/:svm_id', wells.list)
     .change('rivo/public-well/addPublicWell', (call) => {
       const { public_wl_nm: pblc_wl_nm, depth: dpth, perimeter: prmtr, src_wtr_usd_as, remarks } = call.body;
       const use = src_wtr_usd_as && (src_wtr_usd_as === '1' ? 'Irrigation' : 'Drinking');
-      wells.add(call, { pblc_wl_nm, dpth, prmtr, src_wtr_usd_as: use, rmrks: remarks, ...locationOf(call) });
+      wells.add(call, {
+        pblc_wl_nm,
+        dpth,
+        prmtr,
+        src_wtr_usd_as: use,
+        rmrks: remarks,
+        ...parseLocation(call),
+      });
     })
     .get('rivo/water-body/getWaterBodies/:svm_id', lakes.list)
     .change('rivo/water-body/addWaterBody', (call) => {
@@ -256,6 +263,6 @@ export default (api: Api) =>
         rmrks: remarks,
         encroachments: yesNo(call.body.encroachments),
         wtr_bdy_jvtn: yesNo(call.body.wtr_bdy_jvtn),
-        ...locationOf(call),
+        ...parseLocation(call),
       });
     });

@@ -7,10 +7,10 @@ import { table } from '../table.ts';
 import { ROADS } from '../roads.ts';
 
 /** A kind of asset along the roads. */
-interface Kind {
+interface AssetKind {
   title: string;
   infra_ctgry_id: number;
-  words: [roads: string, add: string, own: string];
+  routeNames: [roads: string, add: string, own: string];
   /** key of the asset's id in a row, and in a request */
   id: [row: string, posted: string];
   /** keys of a row, each with its names in requests, such as `{ img_url_txt: ['img_url'] }` */
@@ -39,11 +39,11 @@ const LINE = {
 
 const size = (i: number) => ({ lngth: 80 + i * 25, wdth: 1.5, hgt: 0.2 });
 
-const KINDS: Kind[] = [
+const ASSET_KINDS: AssetKind[] = [
   {
     title: 'Drains',
     infra_ctgry_id: 2,
-    words: ['drains', 'drains', 'drains'],
+    routeNames: ['drains', 'drains', 'drains'],
     id: ['rd_drn_id', 'drn_id'],
     posted: {
       ...LINE,
@@ -84,7 +84,7 @@ const KINDS: Kind[] = [
   {
     title: 'Footpaths',
     infra_ctgry_id: 4,
-    words: ['footpath', 'footpaths', 'footpaths'],
+    routeNames: ['footpath', 'footpaths', 'footpaths'],
     id: ['ftpth_id', 'ftpth_id'],
     posted: {
       strt_lctn_nm: ['strtlnd_mrk_txt'],
@@ -104,7 +104,7 @@ const KINDS: Kind[] = [
   {
     title: 'Medians',
     infra_ctgry_id: 5,
-    words: ['medians', 'Medians', 'medians'],
+    routeNames: ['medians', 'Medians', 'medians'],
     id: ['mdn_id', 'mdn_id'],
     posted: {
       ...LINE,
@@ -119,7 +119,7 @@ const KINDS: Kind[] = [
   {
     title: 'Plantations',
     infra_ctgry_id: 7,
-    words: ['plantation', 'plantation', 'plantation'],
+    routeNames: ['plantation', 'plantation', 'plantation'],
     id: ['plnt_id', 'plnt_id'],
     posted: PLACE,
     sample: (i) => (i % 4 ? { plnt_nu: `PL-${101 + i}` } : { cptl_wrk_in: 1, plnt_ct: 40 }),
@@ -127,7 +127,7 @@ const KINDS: Kind[] = [
   {
     title: 'Street Lights',
     infra_ctgry_id: 6,
-    words: ['streetlights', 'streetlight', 'streetlight'],
+    routeNames: ['streetlights', 'streetlight', 'streetlight'],
     id: ['rd_strt_lght_id', 'rd_strt_lght_id'],
     posted: {
       ...PLACE,
@@ -154,7 +154,7 @@ const KINDS: Kind[] = [
   {
     title: 'Underground drains',
     infra_ctgry_id: 3,
-    words: ['ugd', 'ugd', 'ugd'],
+    routeNames: ['ugd', 'ugd', 'ugd'],
     id: ['rd_drn_id', 'drn_id'],
     posted: {
       ...LINE,
@@ -183,7 +183,7 @@ const KINDS: Kind[] = [
 
 const roadOf = (rd_id: unknown) => ROADS.find((road) => sameId(road.rd_id, rd_id))!;
 
-function fieldsOf({ posted }: Kind, body: Record<string, unknown>): Partial<Asset> {
+function fieldsOf({ posted }: AssetKind, body: Record<string, unknown>): Partial<Asset> {
   const names = Object.entries(posted).flatMap(([key, all]) => all.map((name) => [name, key] as const));
   return Object.fromEntries(names.flatMap(([name, key]) => (name in body ? [[key, body[name]]] : [])));
 }
@@ -221,7 +221,7 @@ function tell({ me }: Call, wrk_id: unknown, step: WorkStep) {
   steps.set(wrk_id, [entry, ...(steps.get(wrk_id) ?? [])]);
 }
 
-function begin(call: Call, kind: Kind, work: Partial<Work>) {
+function begin(call: Call, kind: AssetKind, work: Partial<Work>) {
   const status = { wrk_sts_id: 9, pthle_sts_nm: 'In Progress', date: today() };
   const { infra_ctgry_id } = kind;
   const { wrk_id } = works.add(call, { ...status, infra_ctgry_id, ...work });
@@ -240,9 +240,9 @@ function finish(work: Work, fnl_lng_img_url_tx: string, fnl_shrt_img_url_tx: str
 }
 
 /** Registers the routes of one kind of asset, and adds its samples. */
-function serve(api: Api, kind: Kind) {
+function serve(api: Api, kind: AssetKind) {
   const [id, posted] = kind.id;
-  const [roads, add, own] = kind.words;
+  const [roads, add, own] = kind.routeNames;
   const samples = ROADS.flatMap(({ rd_id, rd_nm, svm_id }, at) =>
     Array.from({ length: (at + kind.infra_ctgry_id) % 4 }, (_, i) => {
       const body = { ...placeAt(at + i), ...kind.sample(at + i) };
@@ -316,15 +316,15 @@ const kindOf = (all: ReturnType<typeof serve>[], { body }: Call) => {
   return found;
 };
 
-export const menu: MenuEntry[] = KINDS.map(({ title, words }) => ({
+export const menu: MenuEntry[] = ASSET_KINDS.map(({ title, routeNames }) => ({
   name: title,
-  address: `/kostelvimrodi/${words[0]}`,
+  address: `/kostelvimrodi/${routeNames[0]}`,
   group: 'Roads',
   for: ['engineer'],
 }));
 
 export default (api: Api) => {
-  const all = KINDS.map((kind) => serve(api, kind));
+  const all = ASSET_KINDS.map((kind) => serve(api, kind));
   api
     .get('wrkmnt/drns/typs', () =>
       ['Open drain', 'Covered drain'].map((drn_typ_nm, i) => ({ drn_type_id: i + 1, drn_typ_nm })),

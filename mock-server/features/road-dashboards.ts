@@ -11,7 +11,7 @@ import type {
 import { TOWNS } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
-import { ROAD_TYPES, isRepaired, potholesOn, roadsOf } from '../roads.ts';
+import { ROAD_TYPES, isRepaired, potholesOn, roadsVisibleTo } from '../roads.ts';
 import type { Road } from '../roads.ts';
 
 export const menu: MenuEntry[] = [
@@ -19,7 +19,7 @@ export const menu: MenuEntry[] = [
     name: 'Roads and Assets',
     address: '/kostelvimrodi',
     group: 'Roads',
-    for: ['engineer', 'commissioner', 'state'],
+    visibleTo: ['engineer', 'commissioner', 'state'],
   },
 ];
 
@@ -28,33 +28,33 @@ interface Asset {
   key?: string;
   unit?: 'pieces';
   /** how much of this asset a road has, in kilometres or pieces */
-  along: (road: Road) => number;
+  amountOn: (road: Road) => number;
 }
 
 const ASSETS: Record<string, Asset> = {
-  medians: { key: 'cen_med', along: (road) => (road.rd_lngth_ct > 1 ? road.rd_lngth_ct * 0.3 : 0) },
-  footpath: { key: 'ft_pth_lnth', along: (road) => road.rd_lngth_ct * 0.6 },
-  drains: { key: 'drns_lnth', along: (road) => road.rd_lngth_ct * 1.7 },
-  ugd: { key: 'udg_lnth', along: (road) => (road.rd_typ_id === 1 ? road.rd_lngth_ct * 0.8 : 0) },
-  plantation: { along: (road) => road.rd_lngth_ct * 0.4 },
-  streetlights: { key: 'lght_ct', unit: 'pieces', along: (road) => Math.round(road.rd_lngth_ct * 28) },
+  medians: { key: 'cen_med', amountOn: (road) => (road.rd_lngth_ct > 1 ? road.rd_lngth_ct * 0.3 : 0) },
+  footpath: { key: 'ft_pth_lnth', amountOn: (road) => road.rd_lngth_ct * 0.6 },
+  drains: { key: 'drns_lnth', amountOn: (road) => road.rd_lngth_ct * 1.7 },
+  ugd: { key: 'udg_lnth', amountOn: (road) => (road.rd_typ_id === 1 ? road.rd_lngth_ct * 0.8 : 0) },
+  plantation: { amountOn: (road) => road.rd_lngth_ct * 0.4 },
+  streetlights: { key: 'lght_ct', unit: 'pieces', amountOn: (road) => Math.round(road.rd_lngth_ct * 28) },
 };
 
 const isMunicipal = ({ owner }: Road) => owner === 'municipal';
-const isOther = (road: Road) => !isMunicipal(road);
+const isNotMunicipal = (road: Road) => !isMunicipal(road);
 
 const sum = (roads: Road[], of: (road: Road) => number) =>
   Number(roads.reduce((all, road) => all + of(road), 0).toFixed(3));
-const km = (roads: Road[]) => sum(roads, (road) => road.rd_lngth_ct);
+const kilometres = (roads: Road[]) => sum(roads, (road) => road.rd_lngth_ct);
 
 /** Adds up a figure for all roads, for municipal roads, and for those of other owners. */
-const split = (roads: Road[], of: (road: Road) => number) =>
-  [roads, roads.filter(isMunicipal), roads.filter(isOther)].map((group) => sum(group, of));
+const sumByOwner = (roads: Road[], of: (road: Road) => number) =>
+  [roads, roads.filter(isMunicipal), roads.filter(isNotMunicipal)].map((group) => sum(group, of));
 
 function potholeCard(roads: Road[]): PotholeDataCard {
   const potholes = (of: Road[], repaired: boolean) =>
     potholesOn(of).filter((it) => isRepaired(it) === repaired).length;
-  const [municipal, others] = [roads.filter(isMunicipal), roads.filter(isOther)];
+  const [municipal, others] = [roads.filter(isMunicipal), roads.filter(isNotMunicipal)];
   return {
     tot_pthls: potholesOn(roads).length,
     m_cmplt: potholes(municipal, true),
@@ -64,19 +64,19 @@ function potholeCard(roads: Road[]): PotholeDataCard {
   };
 }
 
-function programme({ me }: Call): ProgrammeCounts {
-  const roads = roadsOf(me);
+function roadProgramme({ me }: Call): ProgrammeCounts {
+  const roads = roadsVisibleTo(me);
   const byType = ['cc', 'bt', 'wbm', 'gravel'].map((key, i) => [
     key,
-    km(roads.filter((road) => isMunicipal(road) && road.rd_typ_id === i + 1)),
+    kilometres(roads.filter((road) => isMunicipal(road) && road.rd_typ_id === i + 1)),
   ]);
   const byOwner = ['rb', 'nh', 'pr', 'others'].map((key) => [
     key,
-    km(roads.filter(({ owner }) => owner === key)),
+    kilometres(roads.filter(({ owner }) => owner === key)),
   ]);
-  const [total, municipal, others] = split(roads, (road) => road.rd_lngth_ct);
-  const assets = Object.values(ASSETS).flatMap(({ key, along }) => {
-    const figures = split(roads, along);
+  const [total, municipal, others] = sumByOwner(roads, (road) => road.rd_lngth_ct);
+  const assets = Object.values(ASSETS).flatMap(({ key, amountOn }) => {
+    const figures = sumByOwner(roads, amountOn);
     return key ? ['', 'm', 'o'].map((of, i) => [of + key, figures[i]]) : [];
   });
   const lengths = { total, MUNCIPAL: municipal, other_dprt: others };
@@ -104,7 +104,7 @@ function areaRows<Row extends Area>(
   of: (road: Road) => boolean = () => true,
 ): Row[] {
   const inTown = Number(body.ulb_id);
-  const roads = roadsOf(me, body.ulb_id ?? '', body.svm_id);
+  const roads = roadsVisibleTo(me, body.ulb_id ?? '', body.svm_id);
   const rows = [...Map.groupBy(roads, (road) => (inTown ? road.svm_id : road.ulb_id)).values()].map(
     (group) => {
       const [{ ulb_id, ulb_nm, svm_id, svm_nm }] = group;
@@ -116,10 +116,10 @@ function areaRows<Row extends Area>(
 }
 
 const infrastructure = (call: Call) => {
-  const { unit, along } = ASSETS[call.body.rte];
+  const { unit, amountOn } = ASSETS[call.body.rte];
   const keys = unit === 'pieces' ? ['tot_ct', 'm_ct', 'o_ct'] : ['tot_lngth', 'm_lngth', 'o_lngth'];
   const rowOf = (roads: Road[]): InfraListRow =>
-    Object.fromEntries(split(roads, along).map((figure, i) => [keys[i], figure]));
+    Object.fromEntries(sumByOwner(roads, amountOn).map((figure, i) => [keys[i], figure]));
   return areaRows(call, rowOf, (row) => row.tot_lngth ?? row.tot_ct ?? 0);
 };
 
@@ -129,7 +129,7 @@ const potholes = (call: Call) => {
     const completed = all.filter(isRepaired).length;
     return { rd_ct: roads.length, pthle_ct: all.length, completed, pending: all.length - completed };
   };
-  const card = potholeCard(roadsOf(call.me, call.body.ulb_id ?? ''));
+  const card = potholeCard(roadsVisibleTo(call.me, call.body.ulb_id ?? ''));
   return [[card], areaRows(call, rowOf, (row) => Number(row.pthle_ct)), TOWNS];
 };
 
@@ -141,18 +141,18 @@ const byType = (roads: Road[]) =>
 
 const roads = (call: Call) => {
   const { road, ulb_id } = call.body;
-  const of = { Municipal: isMunicipal, 'Other Department': isOther }[road as string] ?? (() => true);
+  const of = { Municipal: isMunicipal, 'Other Department': isNotMunicipal }[road as string] ?? (() => true);
   const rowOf = (group: Road[]): RoadDataGroup => ({
     details: byType(group).map(({ rd_typ_nm, roads }): RoadTypeRow => ({
       rd_typ_nm,
       rd_ct: roads.length,
-      rd_lnth: km(roads),
+      rd_lnth: kilometres(roads),
       pthle_ct: potholesOn(roads).length,
     })),
   });
-  const lengths = byType(roadsOf(call.me, ulb_id ?? '').filter(of)).map(({ rd_typ_nm, roads }) => ({
+  const lengths = byType(roadsVisibleTo(call.me, ulb_id ?? '').filter(of)).map(({ rd_typ_nm, roads }) => ({
     rd_typ_nm,
-    total: km(roads),
+    total: kilometres(roads),
   }));
   const works = ({ details }: RoadDataGroup) =>
     (details ?? []).reduce((all, { pthle_ct }) => all + Number(pthle_ct), 0);
@@ -161,7 +161,7 @@ const roads = (call: Call) => {
 
 export default (api: Api) =>
   api
-    .post('wrkMnt/dashboard/counts', programme)
+    .post('wrkMnt/dashboard/counts', roadProgramme)
     .post('wrkMnt/counts/dashboard', amenities)
     .post('wrkMnt/app/infra/list', infrastructure)
     .post('admin/ulbLst', () => TOWNS)

@@ -11,13 +11,13 @@ export const menu: MenuEntry[] = [
     name: 'Assesment List Dashboard',
     address: '/assesmentsmapping',
     group: 'Roads',
-    for: ['engineer'],
+    visibleTo: ['engineer'],
   },
   {
     name: 'Roadwise Gates List Dashboard',
     address: '/roadgatemapping',
     group: 'Roads',
-    for: ['engineer'],
+    visibleTo: ['engineer'],
   },
 ];
 
@@ -29,17 +29,17 @@ interface Assessment extends AssessmentMappingRow {
 
 const OWNERS = ['Padma R.', 'Imran S.', 'వెంకట రావు', 'Anita Joseph', 'కమల', 'Farida B.', 'Venkat L.'];
 
-const nameOf = (rd_id: number | null) => ROADS.find((road) => road.rd_id === rd_id)?.rd_nm ?? null;
+const roadName = (rd_id: number | null) => ROADS.find((road) => road.rd_id === rd_id)?.rd_nm ?? null;
 
-const gateOf = ({ rd_id, rd_nm, svm_id, svm_nm }: Road, number: number): RoadGate => ({
+const createGate = ({ rd_id, rd_nm, svm_id, svm_nm }: Road, number: number): RoadGate => ({
   gate_id: rd_id * 1000 + number,
   gate_nm: `Gate-${number}`,
   ...{ rd_id, rd_nm, svm_id, svm_nm },
 });
 
-const GATES = ROADS.flatMap((road, at) => Array.from({ length: at % 4 }, (_, i) => gateOf(road, i + 1)));
+const GATES = ROADS.flatMap((road, at) => Array.from({ length: at % 4 }, (_, i) => createGate(road, i + 1)));
 
-const gatesOf = (rd_id: unknown) => GATES.filter((gate) => gate.rd_id === Number(rd_id));
+const gatesOn = (rd_id: unknown) => GATES.filter((gate) => gate.rd_id === Number(rd_id));
 /** Sample assessments. Not all have a road or a gate. */
 const ASSESSMENTS = [...Map.groupBy(ROADS, ({ svm_id }) => svm_id)].flatMap(([svm_id, roads]) =>
   Array.from({ length: 46 }, (_, i): Assessment => {
@@ -53,15 +53,15 @@ const ASSESSMENTS = [...Map.groupBy(ROADS, ({ svm_id }) => svm_id)].flatMap(([sv
       ownr_nm: OWNERS[i % OWNERS.length],
       mbl_nu: `90000${20_000 + i * 31}`,
       rd_id,
-      gate_id: (i % 2 && gatesOf(rd_id)[0]?.gate_id) || null,
+      gate_id: (i % 2 && gatesOn(rd_id)[0]?.gate_id) || null,
     };
   }),
 );
 
-const roadOf = (rd_id: unknown) => ROADS.find((road) => road.rd_id === Number(rd_id))!;
-const atGate = (gate_id: unknown) => ASSESSMENTS.filter((it) => it.gate_id === gate_id);
+const findRoad = (rd_id: unknown) => ROADS.find((road) => road.rd_id === Number(rd_id))!;
+const assessmentsAt = (gate_id: unknown) => ASSESSMENTS.filter((it) => it.gate_id === gate_id);
 
-const inPlace = ({ body, me }: Call) =>
+const requestedAssessments = ({ body, me }: Call) =>
   ASSESSMENTS.filter(({ svm_id }) => svm_id === (body.svm_id ?? me.user.lctn?.svm_id));
 
 function assign({ body: { asmnt, road } }: Call) {
@@ -75,18 +75,18 @@ const summaries = ({ body }: Call): RoadGateSummary[] =>
   ROADS.filter(({ svm_id }) => svm_id === body.svm_id).map(({ rd_id, rd_nm, svm_id, svm_nm }, i) => ({
     sno: i + 1,
     ...{ rd_id, rd_nm, svm_id, svm_nm },
-    countgates: gatesOf(rd_id).length,
+    countgates: gatesOn(rd_id).length,
     countasmnts: ASSESSMENTS.filter((it) => it.rd_id === rd_id).length,
   }));
 
 function removeGate({ body }: Call<RoadGate>) {
-  if (atGate(body.gate_id).length) throw new Refusal('This gate still has assessments');
+  if (assessmentsAt(body.gate_id).length) throw new Refusal('This gate still has assessments');
   const at = GATES.findIndex(({ gate_id }) => gate_id === body.gate_id);
   if (at < 0) throw new Refusal('This gate no longer exists');
   GATES.splice(at, 1);
 }
 
-const move = (id: unknown, gate_id: number | null) =>
+const setGate = (id: unknown, gate_id: number | null) =>
   void Object.assign(
     ASSESSMENTS.find(({ asmnt_id }) => asmnt_id === id)!,
     { gate_id },
@@ -96,13 +96,13 @@ export default (api: Api) =>
   api
     .post('wrkMnt/dashboard/assesmentsdta', (call) => {
       const { shwrdshvng, shwrdsnothvng, rcrd_lngth } = call.body;
-      return inPlace(call)
+      return requestedAssessments(call)
         .filter(({ rd_id }) => shwrdshvng === shwrdsnothvng || (shwrdshvng === 'true') === !!rd_id)
         .slice(rcrd_lngth, rcrd_lngth + 20)
-        .map((it) => ({ ...it, rdnm: nameOf(it.rd_id) }));
+        .map((it) => ({ ...it, rdnm: roadName(it.rd_id) }));
     })
     .post('wrkMnt/dashboard/assesmentsdta/cnts', (call) => {
-      const all = inPlace(call);
+      const all = requestedAssessments(call);
       const wthrdnmcnt = all.filter(({ rd_id }) => rd_id).length;
       return [{ countasmntid: all.length, wthrdnmcnt, wthoutrdnmcnt: all.length - wthrdnmcnt }];
     })
@@ -112,18 +112,22 @@ export default (api: Api) =>
     .change('wrkmnt/update/rdslstasmnt', assign)
     .post('wrkMnt/dashboard/roadwsegtedta', summaries)
     .post('wrkMnt/dashboard/crntrddta', ({ body }) =>
-      gatesOf(body.rd_id).map((gate) => ({ ...gate, asmntcnt: atGate(gate.gate_id).length })),
+      gatesOn(body.rd_id).map((gate) => ({ ...gate, asmntcnt: assessmentsAt(gate.gate_id).length })),
     )
-    .post('wrkMnt/dashboard/getmaxgteid', ({ body }) => gatesOf(body.rd_id).slice(-1))
+    .post('wrkMnt/dashboard/getmaxgteid', ({ body }) => gatesOn(body.rd_id).slice(-1))
     .change('wrkMnt/dashboard/addgte', ({ body }) => {
-      GATES.push(gateOf(roadOf(body.rd_id), Number(body.newgte.split('-')[1])));
+      GATES.push(createGate(findRoad(body.rd_id), Number(body.newgte.split('-')[1])));
     })
     .change('wrkMnt/dashboard/rmvgte', removeGate)
     .post('wrkMnt/dashboard/getgtewseasmnt', ({ body }) =>
-      atGate(body.gate_id ?? body.gt_id).map((it) => ({ ...it, rd_nm: body.rd_nm, svm_nm: body.svm_nm })),
+      assessmentsAt(body.gate_id ?? body.gt_id).map((it) => ({
+        ...it,
+        rd_nm: body.rd_nm,
+        svm_nm: body.svm_nm,
+      })),
     )
     .post('wrkMnt/dashboard/getasmntforslctdrd', ({ body }) =>
       ASSESSMENTS.filter(({ rd_id, gate_id }) => rd_id === body.rd_id && !gate_id),
     )
-    .change('wrkMnt/dashboard/mpasmnt', ({ body }) => move(body.slctdasmnt, body.gt_id))
-    .change('wrkMnt/dashboard/rmvunmpasmntgte', ({ body }) => move(body.asmnt_id, null));
+    .change('wrkMnt/dashboard/mpasmnt', ({ body }) => setGate(body.slctdasmnt, body.gt_id))
+    .change('wrkMnt/dashboard/rmvunmpasmntgte', ({ body }) => setGate(body.asmnt_id, null));

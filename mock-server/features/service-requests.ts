@@ -7,19 +7,33 @@ import type {
   ServiceOrder,
 } from '@app/pages/grievances/service-requests/service-requests.records';
 import type { TicketCounts } from '@app/town/tickets/tickets.records';
-import { ACCOUNTS, SANITATION, SECRETARIATS, TOWN } from '../accounts.ts';
+import { ACCOUNTS, SANITATION_DEPARTMENT, SECRETARIATS, TOWN } from '../accounts.ts';
 import type { RoleName } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
-import { LEVELS, chosen, countsOf, moment, serviceTickets, setStatus, staffOf, tell } from '../tickets.ts';
+import {
+  ESCALATION_LEVELS,
+  filterTickets,
+  countByState,
+  formatMoment,
+  serviceTickets,
+  setStatus,
+  toStaff,
+  addToHistory,
+} from '../tickets.ts';
 import type { Staff, StoredTicket } from '../tickets.ts';
 
-const OFFICES: RoleName[] = ['secretary', 'engineer', 'commissioner'];
+const SERVICE_ROLES: RoleName[] = ['secretary', 'engineer', 'commissioner'];
 
 export const menu: MenuEntry[] = [
-  { name: 'Services', address: '/app/tabs/services', group: 'Services', for: OFFICES },
-  { name: 'Inspections', address: '/app/tabs/services/inspections', group: 'Services', for: OFFICES },
+  { name: 'Services', address: '/app/tabs/services', group: 'Services', visibleTo: SERVICE_ROLES },
+  {
+    name: 'Inspections',
+    address: '/app/tabs/services/inspections',
+    group: 'Services',
+    visibleTo: SERVICE_ROLES,
+  },
 ];
 
 const service = (tckt_ctgry_id: number, tckt_ctgry_nm: string): ServiceCategory => ({
@@ -33,22 +47,22 @@ const SERVICES = [
   service(303, 'SEPTIC TANK CLEANING'),
 ];
 
-const charge = (trpsAmnt: number, prdct_grp_id: number, amntLst: ServiceCharge['amntLst'] = []) => ({
+const createCharge = (trpsAmnt: number, prdct_grp_id: number, amntLst: ServiceCharge['amntLst'] = []) => ({
   trpsAmnt,
   amntLst,
   prdctGrpDtls: { prdct_grp_id, prdct_grp_nm: 'Paid services' },
   clctn_type_id: prdct_grp_id + 10,
 });
 const CHARGES: Record<string, ServiceCharge> = {
-  C_AND_D: charge(800, 1),
-  BULK_GARB: charge(500, 2, [
+  C_AND_D: createCharge(800, 1),
+  BULK_GARB: createCharge(500, 2, [
     { lbl: 'Up to 100 kg', value: 500 },
     { lbl: '100 to 500 kg', value: 1500 },
   ]),
-  SEPTIC: charge(1200, 3),
+  SEPTIC: createCharge(1200, 3),
 };
 
-const APPS: PaymentApp[] = ['GPay', 'PhonePay', 'Paytm'].map((upi_app_nm) => ({
+const PAYMENT_APPS: PaymentApp[] = ['GPay', 'PhonePay', 'Paytm'].map((upi_app_nm) => ({
   upi_app_nm,
 }));
 
@@ -57,7 +71,7 @@ type Order = Pick<
   'tckt_ctgry_id' | 'lng_dscn_tx' | 'Address' | 'svm_id' | 'ctzn_nm' | 'ctzn_ph'
 >;
 
-function add(order: Order, by: Staff, at = Date.now()): StoredTicket {
+function addServiceTicket(order: Order, by: Staff, at = Date.now()): StoredTicket {
   const category = SERVICES.find((it) => it.tckt_ctgry_id === Number(order.tckt_ctgry_id));
   const svm = SECRETARIATS.find(({ svm_id }) => svm_id === Number(order.svm_id));
   if (!category || !svm) throw new Refusal('Select a service and a secretariat');
@@ -70,21 +84,21 @@ function add(order: Order, by: Staff, at = Date.now()): StoredTicket {
     tckt_sb_ctgry_id: 0,
     public_in: 1,
     ctzn_in: 1,
-    dprt_id: SANITATION,
+    dprt_id: SANITATION_DEPARTMENT,
     wrd_id: svm.svm_id - 490,
     wrd_nm: `Ward ${svm.svm_id - 500}`,
     lng_dscn_tx: order.lng_dscn_tx,
     addrs_tx: order.Address,
     ctzn_nm: order.ctzn_nm,
     ctzn_ph: order.ctzn_ph,
-    support_user_id: LEVELS[0].usr_id,
-    support_user_nm: LEVELS[0].name,
-    tckt_dt: moment(at),
-    raised: at,
+    support_user_id: ESCALATION_LEVELS[0].usr_id,
+    support_user_nm: ESCALATION_LEVELS[0].name,
+    tckt_dt: formatMoment(at),
+    raisedAt: at,
     clse_in: 0,
     history: [],
   };
-  tell(ticket, by, [{ ky_nm: 'Ticket Created', cmnt_tx: order.lng_dscn_tx }], {
+  addToHistory(ticket, by, [{ ky_nm: 'Ticket Created', cmnt_tx: order.lng_dscn_tx }], {
     at,
   });
   setStatus(ticket, 'Assigned', by, at);
@@ -101,13 +115,17 @@ const SAMPLES: [tckt_ctgry_id: number, lng_dscn_tx: string, days: number, status
 ];
 for (const [i, [tckt_ctgry_id, lng_dscn_tx, days, status]] of SAMPLES.entries()) {
   const at = Date.now() - days * 86_400_000;
-  const by = staffOf(ACCOUNTS[0].record);
+  const by = toStaff(ACCOUNTS[0].record);
   const customer = {
     Address: `${i + 3}-12, Weavers Street`,
     ctzn_nm: 'Padma R.',
     ctzn_ph: '9000000110',
   };
-  const ticket = add({ tckt_ctgry_id, lng_dscn_tx, svm_id: SECRETARIATS[0].svm_id, ...customer }, by, at);
+  const ticket = addServiceTicket(
+    { tckt_ctgry_id, lng_dscn_tx, svm_id: SECRETARIATS[0].svm_id, ...customer },
+    by,
+    at,
+  );
   if (status) setStatus(ticket, status, by, at + 40_000_000 * Math.min(days, 1));
 }
 
@@ -115,19 +133,24 @@ for (const [i, [tckt_ctgry_id, lng_dscn_tx, days, status]] of SAMPLES.entries())
 const payments = new Map<string, GatewayPayment>();
 const checked = new Set<GatewayPayment>();
 
-function order({ body, me }: Call<ServiceOrder>): OrderReply {
-  const { tckt_id } = add(body, staffOf(me));
+function orderService({ body, me }: Call<ServiceOrder>): OrderReply {
+  const { tckt_id } = addServiceTicket(body, toStaff(me));
   const payment: GatewayPayment = {
     mrcht_trnsn_ref_nu: `M${tckt_id}`,
     dravo_trnsn_ref_nu: `D${tckt_id}`,
     amount: body.amnt,
-    trnsn_intlz_ts: moment(),
+    trnsn_intlz_ts: formatMoment(),
     trns_sts: 'initiated',
   };
   payments.set(payment.dravo_trnsn_ref_nu, payment);
   // The payment is only set up. The app must not take this status for "paid".
   const data = { ...payment, trns_sts: 'success' };
-  return [null, [{ fst_nm: LEVELS[0].name }], tckt_id, { data: { dravo_status: 'success', data } }];
+  return [
+    null,
+    [{ fst_nm: ESCALATION_LEVELS[0].name }],
+    tckt_id,
+    { data: { dravo_status: 'success', data } },
+  ];
 }
 
 function verify({ body }: Call) {
@@ -150,7 +173,7 @@ function verify({ body }: Call) {
 }
 
 const counts = ({ params, me }: Call): TicketCounts[] => {
-  const { all, open, closed, reopened } = countsOf(chosen({ tckt_type_id: params['type'] }, me));
+  const { all, open, closed, reopened } = countByState(filterTickets({ tckt_type_id: params['type'] }, me));
   return [{ inprogress: open, closed, reopned: reopened, total: all }];
 };
 
@@ -160,10 +183,10 @@ export default (api: Api) =>
     .get('open/services/ticket/categories/sub-categories', () => SERVICES)
     .get('support/grievances/ticket/categories/3', () => SERVICES)
     .get('public/web/service/request/amounts/:key', ({ params }) => CHARGES[params['key']])
-    .get('public/web/upi/app/list', () => APPS)
+    .get('public/web/upi/app/list', () => PAYMENT_APPS)
     .get('open/chatbot/:lat/:lng/sachivalayam', () => ({
       wrd: [{ wrd_id: 12, wrd_nu: 2, wrd_nm: 'Ward 2' }],
       svm: [SECRETARIATS[1]],
     }))
-    .change('public/web/e-request/tickets', order)
+    .change('public/web/e-request/tickets', orderService)
     .post('public/web/verify/payment', verify);

@@ -7,18 +7,18 @@ export const menu: MenuEntry[] = [
     name: 'TAVROL',
     address: '/app/tabs/tavrol',
     group: 'Monitoring',
-    for: ['secretary', 'commissioner', 'state'],
+    visibleTo: ['secretary', 'commissioner', 'state'],
   },
 ];
 
 const OWNERS = ['Padma R.', 'వెంకట సత్యనారాయణ మూర్తి', 'Imran S.', 'Anita Joseph', 'కమల', 'Farida B.', 'Venkat L.'];
-const KINDS = ['Residential, third floor added', 'Commercial complex', 'Compound wall over the drain'];
+const VIOLATIONS = ['Residential, third floor added', 'Commercial complex', 'Compound wall over the drain'];
 
 const records = OWNERS.map((ownr_nm, i): ConstructionRecord => ({
   rcrd_id: 7101 + i,
   ownr_nm,
   strt_Dt: `${10 + i}-09-2026`,
-  cnstrctn_typ: KINDS[i % 3],
+  cnstrctn_typ: VIOLATIONS[i % 3],
   sts_nm: i % 3 === 2 ? 'Closed' : 'Open',
   lat: 16.505 + i / 500,
   lng: 80.62 + i / 700,

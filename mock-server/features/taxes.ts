@@ -4,41 +4,41 @@ import type {
   TaxAmounts,
   TaxTotalRow,
 } from '@app/pages/property/taxes/taxes.records';
-import { ALL_SECRETARIATS, PLANNING } from '../accounts.ts';
+import { ALL_SECRETARIATS, PLANNING_DEPARTMENT } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
 import type { Card } from '../feature.ts';
 
 export const cards: Card[] = [
   {
-    department: PLANNING,
+    department: PLANNING_DEPARTMENT,
     group: 'Taxes',
     name: 'Sachivalayam Municipal Taxes',
-    for: ['secretary', 'commissioner'],
+    visibleTo: ['secretary', 'commissioner'],
     address: 'app/tabs/tax/svm',
     key: 'm_tax',
     figures: (call) => totals(call),
   },
   {
-    department: PLANNING,
+    department: PLANNING_DEPARTMENT,
     group: 'State Taxes',
     name: 'State Municipal Taxes',
-    for: ['state'],
+    visibleTo: ['state'],
     address: 'app/tabs/tax/state',
     key: 'erp_tax',
   },
   {
-    department: PLANNING,
+    department: PLANNING_DEPARTMENT,
     group: 'Assessments',
     name: 'Un-Assessed',
-    for: ['secretary'],
+    visibleTo: ['secretary'],
     address: '/planning/unassessed',
     key: 'unassessed_prprty',
   },
   {
-    department: PLANNING,
+    department: PLANNING_DEPARTMENT,
     group: 'Assessments',
     name: 'Under-Assessed',
-    for: ['secretary'],
+    visibleTo: ['secretary'],
     address: '/planning/underassessed',
     key: 'underassessed_prprty',
   },
@@ -55,26 +55,26 @@ const RATES: Required<TaxAmounts> = {
   arr_pnlty_dmnd_ct: 75,
   arr_pnlty_clctn_ct: 9,
 };
-const AMOUNTS = Object.keys(RATES) as (keyof TaxAmounts)[];
-const PROPERTY = 1;
-const WATER = 2;
+const AMOUNT_KEYS = Object.keys(RATES) as (keyof TaxAmounts)[];
+const PROPERTY_TAX = 1;
+const WATER_TAX = 2;
 
 /** Returns a secretariat's property and water tax. */
 function taxesOf(svm: (typeof ALL_SECRETARIATS)[number], date?: string): HouseholdTaxRow[] {
   const ttl_hs_hld = 640 + (svm.svm_id % 10) * 131;
   const paid = date ? 0.5 + Number(date.slice(-2)) / 70 : 1;
-  return [PROPERTY, WATER].map((tx_type_id) => {
-    const amounts = AMOUNTS.map((key) => {
-      if (tx_type_id === WATER && key.includes('pnlty')) return [key, 0];
+  return [PROPERTY_TAX, WATER_TAX].map((tx_type_id) => {
+    const amounts = AMOUNT_KEYS.map((key) => {
+      if (tx_type_id === WATER_TAX && key.includes('pnlty')) return [key, 0];
       const share = key.endsWith('clctn_ct') ? paid : 1;
-      return [key, Math.round((ttl_hs_hld * RATES[key] * share) / (tx_type_id === WATER ? 6 : 1))];
+      return [key, Math.round((ttl_hs_hld * RATES[key] * share) / (tx_type_id === WATER_TAX ? 6 : 1))];
     });
     return { ...svm, ttl_hs_hld, tx_type_id, ...Object.fromEntries(amounts) };
   });
 }
 
 /** Returns the taxes of the requested secretariat or town. Default: the user's own. */
-function visible({ params, body, me }: Call) {
+function requestedTaxes({ params, body, me }: Call) {
   const { svm_id = params['ulb_id'] ? undefined : me?.user.lctn?.svm_id, ulb_id = me?.user.lctn?.ulb_id } =
     params;
   return ALL_SECRETARIATS.filter((it) =>
@@ -82,9 +82,9 @@ function visible({ params, body, me }: Call) {
   ).flatMap((it) => taxesOf(it, body?.date));
 }
 
-function summed<Row extends HouseholdTaxRow>(rows: Row[], by: (row: Row) => unknown): Row[] {
+function sumBy<Row extends HouseholdTaxRow>(rows: Row[], by: (row: Row) => unknown): Row[] {
   return [...Map.groupBy(rows, by).values()].map((group) => {
-    const sums = [...AMOUNTS, 'ttl_hs_hld' as const].map((key) => [
+    const sums = [...AMOUNT_KEYS, 'ttl_hs_hld' as const].map((key) => [
       key,
       group.reduce((sum, row) => sum + (row[key] ?? 0), 0),
     ]);
@@ -92,16 +92,16 @@ function summed<Row extends HouseholdTaxRow>(rows: Row[], by: (row: Row) => unkn
   });
 }
 
-const totals = (call: Call): TaxTotalRow[] => summed(visible(call), (row) => row.tx_type_id);
+const totals = (call: Call): TaxTotalRow[] => sumBy(requestedTaxes(call), (row) => row.tx_type_id);
 
 /** Adds up each tax by secretariat; for the whole state, by town. */
-function households(call: Call): HouseholdTaxRow[] {
+function taxesByArea(call: Call): HouseholdTaxRow[] {
   const isState = !Object.keys(call.params).length && !call.me?.user.lctn?.ulb_id;
-  return summed(visible(call), (row) => `${row.tx_type_id} ${isState ? row.ulb_id : row.svm_id}`);
+  return sumBy(requestedTaxes(call), (row) => `${row.tx_type_id} ${isState ? row.ulb_id : row.svm_id}`);
 }
 
-function types(call: Call): AssessmentTaxRow[] {
-  const shares = { [PROPERTY]: [0.8, 0.14, 0.04, 0.02], [WATER]: [0.3, 0.7] };
+function taxesByUsage(call: Call): AssessmentTaxRow[] {
+  const shares = { [PROPERTY_TAX]: [0.8, 0.14, 0.04, 0.02], [WATER_TAX]: [0.3, 0.7] };
   return totals(call).flatMap((total) =>
     shares[total.tx_type_id as 1 | 2].map((share, i) => {
       const ttl_dmnd = Math.round((total.crnt_yr_dmnd_ct! + total.arr_dmnd_ct!) * share);
@@ -123,9 +123,9 @@ export default (api: Api) =>
     .post('auth2/admin/total/tax', totals)
     .post('auth2/admin/totaltx/:svm_id', totals)
     .post('auth2/admin/totaltx/ulb/:ulb_id', totals)
-    .post('auth2/admin/housetax/cnt', households)
-    .post('auth2/admin/housetax/cnt/:svm_id', households)
-    .post('auth2/admin/housetax/ulb/cnt/:ulb_id', households)
-    .post('auth2/admin/assmnt', types)
-    .post('auth2/admin/assmnt/:svm_id', types)
-    .post('auth2/admin/assmnt/ulb/:ulb_id', types);
+    .post('auth2/admin/housetax/cnt', taxesByArea)
+    .post('auth2/admin/housetax/cnt/:svm_id', taxesByArea)
+    .post('auth2/admin/housetax/ulb/cnt/:ulb_id', taxesByArea)
+    .post('auth2/admin/assmnt', taxesByUsage)
+    .post('auth2/admin/assmnt/:svm_id', taxesByUsage)
+    .post('auth2/admin/assmnt/ulb/:ulb_id', taxesByUsage);

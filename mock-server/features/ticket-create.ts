@@ -1,6 +1,14 @@
 import type { Api } from '../api.ts';
 import { SECRETARIATS } from '../accounts.ts';
-import { CATEGORIES, LEVELS, SOURCES, addTicket, staffOf, ticketOf, tickets } from '../tickets.ts';
+import {
+  CATEGORIES,
+  ESCALATION_LEVELS,
+  SOURCES,
+  addTicket,
+  toStaff,
+  findTicket,
+  tickets,
+} from '../tickets.ts';
 
 /** Each ward has one secretariat. */
 const WARDS = SECRETARIATS.map(({ svm_id, svm_nm }) => ({
@@ -27,15 +35,15 @@ export default (api: Api) =>
         .map(({ ctzn_id, ctzn_nm, addrs_tx }) => ({ ctzn_id, ctzn_nm, addr_tx: addrs_tx })),
     )
     .post('support/employee', ({ body }) => {
-      const { usr_id, name, pstn_id } = LEVELS[0];
+      const { usr_id, name, pstn_id } = ESCALATION_LEVELS[0];
       const svm = SECRETARIATS.find((it) => [it.svm_qdrn_cd, it.svm_id].includes(body.svm_id));
       return [{ usr_id, usr_nm: name, tm_id: 3, pstn_id, svm_id: svm?.svm_id }];
     })
     .change('admin/web/e-complaints/tickets', ({ body, me }) => ({
-      insertId: addTicket(body, staffOf(me)).tckt_id,
+      insertId: addTicket(body, toStaff(me)).tckt_id,
     }))
     .change('support/construction/form', ({ body: { postdata: found, tckt_id: created } }) => {
-      ticketOf(created.insertId)!.construction = {
+      findTicket(created.insertId)!.construction = {
         cnstrctn_typ: found.cnstrctn_typ,
         cnstrctn_stg: found.cnstrctn_stg,
         ownr_nm: found.Owner,

@@ -1,6 +1,6 @@
 import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
-import { CATEGORIES, SOURCES, chosen, tickets } from '../tickets.ts';
+import { CATEGORIES, SOURCES, filterTickets, tickets } from '../tickets.ts';
 import type { StoredTicket } from '../tickets.ts';
 
 export const menu: MenuEntry[] = [{ name: 'Grievances', address: '/app/tabs/grievances', icon: 'ticket' }];
@@ -8,8 +8,8 @@ export const menu: MenuEntry[] = [{ name: 'Grievances', address: '/app/tabs/grie
 /** Returns 1 for open tickets that are late: lists show them first. */
 const urgency = ({ clse_in, sla_brcd_in }: StoredTicket) => (!clse_in && sla_brcd_in ? 1 : 0);
 
-const byCategory = ({ body, me }: Call) => {
-  const rows = chosen(body, me).sort((a, b) => urgency(b) - urgency(a));
+const groupByCategory = ({ body, me }: Call) => {
+  const rows = filterTickets(body, me).sort((a, b) => urgency(b) - urgency(a));
   const names = new Set([...CATEGORIES, ...rows].map(({ tckt_ctgry_nm }) => tckt_ctgry_nm));
   return [...names]
     .map((name) => ({
@@ -21,8 +21,8 @@ const byCategory = ({ body, me }: Call) => {
 
 export default (api: Api) =>
   api
-    .post('admin/app/e-complaints/gettickets/:type', byCategory)
-    .post('admin/app/e-complaints/ticket', byCategory)
+    .post('admin/app/e-complaints/gettickets/:type', groupByCategory)
+    .post('admin/app/e-complaints/ticket', groupByCategory)
     .get('open/grievances/ticket/categories/sub-categories/:pub', ({ params }) =>
       CATEGORIES.filter(({ public_in }) => public_in === Number(params['pub'])),
     )

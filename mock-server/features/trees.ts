@@ -13,10 +13,10 @@ import type { MenuEntry } from '../feature.ts';
 type Road = Pick<GcRoad, 'rd_id' | 'rd_nm' | 'rd_lngth_ct' | 'mdn_in' | 'trgt_mdn' | 'trgt_nt_mdn'> & {
   svm_id: number;
 };
-type Point = GcTreePoint & { rd_id: number };
+type TreePoint = GcTreePoint & { rd_id: number };
 
-const TEXTS = ['', 'Tree planted', 'To be planted', 'Not feasible'];
-const now = () => format(new Date(), 'dd-MM-yyyy hh:mm a');
+const STATE_TEXTS = ['', 'Tree planted', 'To be planted', 'Not feasible'];
+const currentTime = () => format(new Date(), 'dd-MM-yyyy hh:mm a');
 
 const roads: Road[] = SECRETARIATS.flatMap(({ svm_id }, i) =>
   ['Lake Road', 'గాంధీ వీధి', 'New Bypass'].map((rd_nm, j) => ({
@@ -31,7 +31,7 @@ const roads: Road[] = SECRETARIATS.flatMap(({ svm_id }, i) =>
 );
 
 /** Sample points with and without a tree, newest first. */
-const points: Point[] = roads
+const points: TreePoint[] = roads
   .filter((_, i) => i % 3 < 2)
   .flatMap(({ rd_id, rd_nm }) =>
     [1, 2, 1, 3, 1].map((tree_in, i) => ({
@@ -39,7 +39,7 @@ const points: Point[] = roads
       rd_id,
       rd_nm,
       tree_in,
-      tree_tx: TEXTS[tree_in],
+      tree_tx: STATE_TEXTS[tree_in],
       lat: 16.506 + i * 0.000036,
       lng: 80.628 + i * 0.000012,
       i_ts_grid: '21-12-2026 09:1' + (9 - i) + ' AM',
@@ -50,9 +50,10 @@ const comments: (RoadComment & { rd_id: number })[] = [
   { rd_id: 6101, i_ts: '2026-12-21T03:55:00.000Z', cmnt_tx: 'The saplings near the lake need water.' },
 ];
 
-const ofRoad = ({ body }: Call) => roads.find((it) => it.rd_id === body.rd_id) ?? new Refusal('No such road');
+const findRoad = ({ body }: Call) =>
+  roads.find((it) => it.rd_id === body.rd_id) ?? new Refusal('No such road');
 
-function rowOf(road: Road): GcRoad {
+function withTreeCounts(road: Road): GcRoad {
   const found = points.filter((it) => it.rd_id === road.rd_id);
   const count = (kind: number) => found.filter((it) => it.tree_in === kind).length;
   const trgtd_trees = (road.mdn_in ? road.trgt_mdn : road.trgt_nt_mdn) ?? 0;
@@ -67,7 +68,7 @@ function rowOf(road: Road): GcRoad {
 }
 
 function add(call: Call<TreePointPost>) {
-  const road = ofRoad(call);
+  const road = findRoad(call);
   if (road instanceof Refusal) return road;
   const { lat, lng, submissionDataArray: sides } = call.body;
   // 1 means a tree. If either side of the road has a tree, the whole point counts as planted.
@@ -77,10 +78,10 @@ function add(call: Call<TreePointPost>) {
     rd_id: road.rd_id,
     rd_nm: road.rd_nm,
     tree_in,
-    tree_tx: TEXTS[tree_in],
+    tree_tx: STATE_TEXTS[tree_in],
     lat,
     lng,
-    i_ts_grid: now(),
+    i_ts_grid: currentTime(),
     img_url_tx: sides.find(({ img_url_tx }) => img_url_tx)?.img_url_tx,
   });
   return undefined;
@@ -89,26 +90,31 @@ function add(call: Call<TreePointPost>) {
 function plant({ body }: Call) {
   const point = points.find((it) => it.cvrge_id === body.cvrge_id);
   if (!point) return new Refusal('This point no longer exists');
-  Object.assign(point, { tree_in: 1, tree_tx: TEXTS[1], u_ts_grid: now(), img_url_tx: body.imge_url_tx });
+  Object.assign(point, {
+    tree_in: 1,
+    tree_tx: STATE_TEXTS[1],
+    u_ts_grid: currentTime(),
+    img_url_tx: body.imge_url_tx,
+  });
   return undefined;
 }
 
 function setMedian(call: Call) {
-  const road = ofRoad(call);
+  const road = findRoad(call);
   if (road instanceof Refusal) return road;
   road.mdn_in = call.body.median;
   return undefined;
 }
 
 export const menu: MenuEntry[] = [
-  { name: 'Green Coverage', address: '/green-coverage', icon: 'leaf', for: ['secretary'] },
+  { name: 'Green Coverage', address: '/green-coverage', icon: 'leaf', visibleTo: ['secretary'] },
 ];
 
 /** Green coverage: trees along the roads, recorded point by point. */
 export default (api: Api) =>
   api
     .get('rivo/greenCoverage/roads/list/:svm_id', ({ params }) =>
-      roads.filter(({ svm_id }) => `${svm_id}` === params['svm_id']).map(rowOf),
+      roads.filter(({ svm_id }) => `${svm_id}` === params['svm_id']).map(withTreeCounts),
     )
     .post('rivo/greenCoverage/trees/list', ({ body }) => {
       const { mdn_in } = roads.find(({ rd_id }) => rd_id === body.rd_id) ?? {};

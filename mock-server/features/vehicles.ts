@@ -1,9 +1,9 @@
 import type { TripRecord, VehicleRecord } from '@app/pages/waste/vehicles/vts.records';
 import type { VehicleOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
-import { SANITATION, SECRETARIATS } from '../accounts.ts';
+import { SANITATION_DEPARTMENT, SECRETARIATS } from '../accounts.ts';
 import type { Api } from '../api.ts';
 import type { Card } from '../feature.ts';
-import { ESCALATION_USERS, moment } from '../tickets.ts';
+import { ESCALATION_USERS, formatMoment } from '../tickets.ts';
 
 const DRIVERS = ['Yusuf M.', 'నరేష్', 'Peter D.'];
 
@@ -16,7 +16,7 @@ const vehiclesOf = (svm_qdrns_cd: string): VehicleRecord[] =>
     sts: i === 2 ? 'In Repair' : 'Active',
     opr_sts: ['Moving', 'Stopped', 'Idle'][i],
     dist_trvld: [18.4, 7.9, 0][i],
-    trvl_dt: moment().split(',')[0],
+    trvl_dt: formatMoment().split(',')[0],
     crw_nm: DRIVERS[i],
     crw_ph: `900000004${i}`,
     trps_ct: 3 - i,
@@ -24,7 +24,7 @@ const vehiclesOf = (svm_qdrns_cd: string): VehicleRecord[] =>
     lng: 80.626 + i / 700,
   }));
 
-const TRIPS: TripRecord[] = [
+const SAMPLE_TRIPS: TripRecord[] = [
   {
     trp_sqnc_nu: 1,
     trp_status: 'Closed',
@@ -61,10 +61,10 @@ const TRIPS: TripRecord[] = [
 
 export const cards: Card[] = [
   {
-    department: SANITATION,
+    department: SANITATION_DEPARTMENT,
     group: 'Waste and Vehicles',
     name: 'Vehicle Details',
-    for: ['commissioner'],
+    visibleTo: ['commissioner'],
     // The municipal server's address for this screen. The app translates it with `ownAddress()`.
     address: 'vts/live',
     key: 'vehicle_tracking',
@@ -85,6 +85,6 @@ export default (api: Api) =>
   api
     .get('vts/svmVehiclesDetails/:code', ({ params }) => ({
       vehDtls: vehiclesOf(params['code']),
-      trpDtls: TRIPS,
+      trpDtls: SAMPLE_TRIPS,
     }))
     .get('support/vehicle/Escalations/users/:category/:code', () => [ESCALATION_USERS]);

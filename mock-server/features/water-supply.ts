@@ -10,23 +10,27 @@ import { day } from '../days.ts';
 import type { MenuEntry } from '../feature.ts';
 import { table } from '../table.ts';
 
-const near = (i: number) => ({ lat: 16.506 + i / 700, lng: 80.628 + i / 900 });
+const samplePoint = (i: number) => ({ lat: 16.506 + i / 700, lng: 80.628 + i / 900 });
 const imageUrl = '/uploads/tank.svg';
 
 const plants = table<FiltrationPlant>('ws_fltr_plnt_id', [
-  { ws_fltr_plnt_nm: 'River Side Plant', cpcty_ct: 1200, imageUrl, ...near(1) },
-  { ws_fltr_plnt_nm: 'Hill Plant', cpcty_ct: 800, ...near(4) },
+  { ws_fltr_plnt_nm: 'River Side Plant', cpcty_ct: 1200, imageUrl, ...samplePoint(1) },
+  { ws_fltr_plnt_nm: 'Hill Plant', cpcty_ct: 800, ...samplePoint(4) },
 ]);
 const tanks = table<OverheadTank>('ws_oht_id', [
-  { ws_oht_nm: 'Hill Tank', ws_fltr_plnt_id: 1002, cpcty_ct: 90, imageUrl, ...near(2) },
-  { ws_oht_nm: 'గాంధీ నగర్ ట్యాంక్', ws_fltr_plnt_id: 1001, cpcty_ct: 60, ...near(3) },
+  { ws_oht_nm: 'Hill Tank', ws_fltr_plnt_id: 1002, cpcty_ct: 90, imageUrl, ...samplePoint(2) },
+  { ws_oht_nm: 'గాంధీ నగర్ ట్యాంక్', ws_fltr_plnt_id: 1001, cpcty_ct: 60, ...samplePoint(3) },
 ] as never);
 const terminals = table<ConsumerTerminal>(
   'ws_ct_id',
-  ['4-12', '4-13', '4-20'].map((hshld_nu, i) => ({ hshld_nu, ws_oht_id: 1001, ...near(5 + i) })) as never,
+  ['4-12', '4-13', '4-20'].map((hshld_nu, i) => ({
+    hshld_nu,
+    ws_oht_id: 1001,
+    ...samplePoint(5 + i),
+  })) as never,
 );
 /** Returns the time of a test, as the server writes it. */
-const morning = (daysAgo: number) => {
+const testedAt = (daysAgo: number) => {
   const time = new Date(`${day(daysAgo)}T06:30`).toISOString();
   return { qlty_rn_ts: time, crtd_ts: time };
 };
@@ -36,7 +40,7 @@ const tests = table<WaterTestRow>('ws_qlty_rn_id', [
     enty_typ_txt: 'tank',
     ph_vl_ct: 7.1,
     chlrn_vl_ct: 0.6,
-    ...morning(4),
+    ...testedAt(4),
     ws_dvc_id: 1,
   },
   {
@@ -45,7 +49,7 @@ const tests = table<WaterTestRow>('ws_qlty_rn_id', [
     ph_vl_ct: 9.1,
     chlrn_vl_ct: 0.1,
     nts_txt: 'Smells of iron',
-    ...morning(12),
+    ...testedAt(12),
     ws_dvc_id: 2,
   },
   {
@@ -53,14 +57,14 @@ const tests = table<WaterTestRow>('ws_qlty_rn_id', [
     enty_typ_txt: 'plant',
     ph_vl_ct: 7.4,
     chlrn_vl_ct: 0.9,
-    ...morning(5),
+    ...testedAt(5),
     ws_dvc_id: 1,
   },
 ] as never);
 
-const plantName = (id: unknown) =>
+const plantNameOf = (id: unknown) =>
   plants.rows.find((it) => it.ws_fltr_plnt_id === Number(id))?.ws_fltr_plnt_nm;
-const tankOf = (id: unknown) => tanks.rows.find((it) => it.ws_oht_id === Number(id));
+const findTank = (id: unknown) => tanks.rows.find((it) => it.ws_oht_id === Number(id));
 
 /** Changes the row with this `id`, or adds a row if there is none. */
 function save<Row extends object>(
@@ -74,7 +78,7 @@ function save<Row extends object>(
   return of.add({ body: row, me: { user: {} }, params: {} } as unknown as Call);
 }
 
-const testOf = ({ body }: Call): Partial<WaterTestRow> => ({
+const parseTest = ({ body }: Call): Partial<WaterTestRow> => ({
   enty_id: body.entityId,
   enty_typ_txt: body.entityType,
   ph_vl_ct: body.phValue,
@@ -86,7 +90,7 @@ const testOf = ({ body }: Call): Partial<WaterTestRow> => ({
   ws_dvc_id: body.ws_dvc_id,
 });
 
-const underOtherNames = (test: WaterTestRow) => ({
+const withClientKeys = (test: WaterTestRow) => ({
   id: String(test.ws_qlty_rn_id),
   entityId: String(test.enty_id),
   entityType: test.enty_typ_txt,
@@ -104,7 +108,7 @@ export const menu: MenuEntry[] = [
     name: 'Water Service Management',
     address: '/water-service',
     icon: 'water',
-    for: ['engineer'],
+    visibleTo: ['engineer'],
   },
 ];
 
@@ -112,18 +116,18 @@ export default (api: Api) =>
   api
     .get('water-service/getFiltrationPlants', () => plants.rows)
     .get('water-service/getOverheadTanks', () =>
-      tanks.rows.map((it) => ({ ...it, ws_fltr_plnt_nm: plantName(it.ws_fltr_plnt_id) })),
+      tanks.rows.map((it) => ({ ...it, ws_fltr_plnt_nm: plantNameOf(it.ws_fltr_plnt_id) })),
     )
     .get('water-service/getConsumerTerminals', () =>
       terminals.rows.map((it) => {
-        const tank = tankOf(it.ws_oht_id);
-        return { ...it, ws_oht_nm: tank?.ws_oht_nm, ws_fltr_plnt_nm: plantName(tank?.ws_fltr_plnt_id) };
+        const tank = findTank(it.ws_oht_id);
+        return { ...it, ws_oht_nm: tank?.ws_oht_nm, ws_fltr_plnt_nm: plantNameOf(tank?.ws_fltr_plnt_id) };
       }),
     )
     .get('water-service/getDevices', () =>
       ['Pocket meter', 'Test strips'].map((ws_dvc_nm, i) => ({ ws_dvc_id: i + 1, ws_dvc_nm })),
     )
-    .get('water-service/getWaterQualityTests', () => tests.rows.map(underOtherNames))
+    .get('water-service/getWaterQualityTests', () => tests.rows.map(withClientKeys))
     .post('water-service/getWaterQualityTestsByEntity', ({ body }) =>
       tests.rows.filter(
         (it) => String(it.enty_id) === String(body.entityId) && it.enty_typ_txt === body.entityType,
@@ -154,9 +158,9 @@ export default (api: Api) =>
       const row = { hshld_nu, ws_oht_id, lat, lng, imageUrl: photo };
       return { insertId: save(terminals, 'ws_ct_id', terminalId, row).ws_ct_id };
     })
-    .change('water-service/add/watertest', (call) => tests.add({ ...call, body: testOf(call) }))
+    .change('water-service/add/watertest', (call) => tests.add({ ...call, body: parseTest(call) }))
     .change('water-service/update/watertest', (call) =>
-      save(tests, 'ws_qlty_rn_id', call.body.id, testOf(call)),
+      save(tests, 'ws_qlty_rn_id', call.body.id, parseTest(call)),
     )
     .change('water-service/delete/watertest', ({ body }) => {
       const at = tests.rows.findIndex((it) => String(it.ws_qlty_rn_id) === String(body.id));

@@ -12,46 +12,56 @@ import type {
   TaskDay,
   WorkflowAssignment,
 } from '@app/pages/daily-work/places/places.records';
-import type { FunctionCategory } from '@app/town/handed.records';
+import type { PlaceCategory } from '@app/town/handed.records';
 import { SECRETARIATS } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
-import { day, dayOf } from '../days.ts';
+import { day, toDay } from '../days.ts';
 import type { MenuEntry } from '../feature.ts';
 import { ESCALATION_USERS } from '../tickets.ts';
-import { EMPLOYEES, KINDS, PLACES, RUNS, SCHEDULES, kindOf, placeOf, placesOf, taskOf } from '../work.ts';
+import {
+  EMPLOYEES,
+  TASK_KINDS,
+  PLACES,
+  RUNS,
+  SCHEDULES,
+  findKind,
+  findPlace,
+  placesVisibleTo,
+  toTask,
+} from '../work.ts';
 import type { Place } from '../work.ts';
 
-const monitoring = '/app/tabs/tickets/Location-Monitoring';
+const MONITORING_ADDRESS = '/app/tabs/tickets/Location-Monitoring';
 
 export const menu: MenuEntry[] = [
-  { name: 'Geo coded locations', address: monitoring, group: 'Monitoring' },
+  { name: 'Geo coded locations', address: MONITORING_ADDRESS, group: 'Monitoring' },
   {
     name: 'Assignment & Schedule',
-    address: `${monitoring}/sanitary/Assignment/Schedule`,
+    address: `${MONITORING_ADDRESS}/sanitary/Assignment/Schedule`,
     group: 'Monitoring',
-    for: ['commissioner'],
+    visibleTo: ['commissioner'],
   },
   {
     name: 'Task status reports',
-    address: `${monitoring}/sanitary/reports`,
+    address: `${MONITORING_ADDRESS}/sanitary/reports`,
     group: 'Monitoring',
-    for: ['commissioner'],
+    visibleTo: ['commissioner'],
   },
 ];
 
-const written = (date: Date | string) => format(date, 'dd-MM-yyyy');
+const formatDay = (date: Date | string) => format(date, 'dd-MM-yyyy');
 
 const wardOf = ({ svm }: Place) => ({ wrd_nm: `Ward ${svm.svm_id - 490}`, svm_nm: svm.svm_nm });
 
-const ofKind = ({ me, params }: Pick<Call, 'me' | 'params'>, kind = params['kind']) =>
-  placesOf(me).filter(({ fnce_ctgry_id }) => String(fnce_ctgry_id) === String(kind));
+const placesOfKind = ({ me, params }: Pick<Call, 'me' | 'params'>, kind = params['kind']) =>
+  placesVisibleTo(me).filter(({ fnce_ctgry_id }) => String(fnce_ctgry_id) === String(kind));
 
 /** Returns all kinds of places. `about` computes the figures of each kind from its places. */
-const eachKind = <T>(call: Call, about: (places: Place[]) => T) =>
-  KINDS.map((kind) => ({ ...kind, ...about(ofKind(call, String(kind.fnce_ctgry_id))) }));
+const forEachKind = <T>(call: Call, about: (places: Place[]) => T) =>
+  TASK_KINDS.map((kind) => ({ ...kind, ...about(placesOfKind(call, String(kind.fnce_ctgry_id))) }));
 
-function requested({ params }: Call): Place {
+function requirePlace({ params }: Call): Place {
   const place = PLACES.find(({ wflw_blck_spt_ky }) => String(wflw_blck_spt_ky) === params['key']);
   if (!place) throw new Refusal('This location no longer exists');
   return place;
@@ -62,8 +72,8 @@ const row = (place: Place): GeoCodedLocation => ({
   wflw_id: place.wflw_id,
   fnce_nm: place.name,
   Status: place.Status,
-  fst_nm: taskOf(place, day()).fst_nm,
-  crtd_dt: written(place.i_ts),
+  fst_nm: toTask(place, day()).fst_nm,
+  crtd_dt: formatDay(place.i_ts),
   lat: place.lat,
   lng: place.lng,
 });
@@ -77,7 +87,7 @@ const groups = (places: Place[]): LocationGroup[] =>
 const details = (place: Place): LocationDetails[] => [
   {
     ...wardOf(place),
-    fnce_ctgry_nm: kindOf(place).fnce_ctgry_nm,
+    fnce_ctgry_nm: findKind(place).fnce_ctgry_nm,
     fnce_nm: place.name,
     fst_nm: place.fst_nm,
     i_ts: place.i_ts,
@@ -85,18 +95,18 @@ const details = (place: Place): LocationDetails[] => [
   },
 ];
 
-const days = (place: Place): TaskDay[] =>
+const lastDaysOf = (place: Place): TaskDay[] =>
   Array.from({ length: 14 }, (_, daysAgo) => {
     const date = subDays(new Date(), daysAgo);
-    return { frmtd_dt: written(date), day_nm: format(date, 'EEEE'), tasks: [taskOf(place, dayOf(date))] };
+    return { frmtd_dt: formatDay(date), day_nm: format(date, 'EEEE'), tasks: [toTask(place, toDay(date))] };
   });
 
 const reports = (place: Place): PreviousReport[] =>
-  RUNS.filter(({ wflw_id, ended }) => wflw_id === place.wflw_id && ended)
+  RUNS.filter(({ wflw_id, endedAt }) => wflw_id === place.wflw_id && endedAt)
     .sort((a, b) => b.day.localeCompare(a.day))
-    .map(({ day, began, stages }) => ({
-      date: written(began),
-      fst_nm: taskOf(place, day).fst_nm,
+    .map(({ day, startedAt, stages }) => ({
+      date: formatDay(startedAt),
+      fst_nm: toTask(place, day).fst_nm,
       images: stages.flatMap(({ images }) => images ?? []),
       wflw_rn_nte_tx: stages.flatMap(({ notes }) => notes ?? [])[0]?.wflw_rn_nte_tx,
     }));
@@ -109,7 +119,7 @@ const assignment = (place: Place): WorkflowAssignment & { wflw_id: number } => {
   return {
     wflw_id: place.wflw_id,
     wflw_nm: place.name,
-    fnce_ctgry_nm: kindOf(place).fnce_ctgry_nm,
+    fnce_ctgry_nm: findKind(place).fnce_ctgry_nm,
     ...wardOf(place),
     ...schedule,
     usr_id: employee?.usr_id,
@@ -120,13 +130,13 @@ const assignment = (place: Place): WorkflowAssignment & { wflw_id: number } => {
 };
 
 function assign({ body: { data, selctdSchdl, selctdEmply } }: Call) {
-  const place = placeOf(data.wflw_id);
+  const place = findPlace(data.wflw_id);
   if (selctdSchdl) place.schde_id = selctdSchdl.schde_id;
   if (selctdEmply) place.usr_id = selctdEmply.usr_id;
 }
 
-function status(kind: FunctionCategory, places: Place[], day: string): CategoryTaskStatus {
-  const tasks = places.filter(({ Status }) => Status !== 'Inactive').map((place) => taskOf(place, day));
+function status(kind: PlaceCategory, places: Place[], day: string): CategoryTaskStatus {
+  const tasks = places.filter(({ Status }) => Status !== 'Inactive').map((place) => toTask(place, day));
   return {
     ...kind,
     tl_pt_ct: places.length,
@@ -137,44 +147,46 @@ function status(kind: FunctionCategory, places: Place[], day: string): CategoryT
 
 const svmReports = (call: Call): SvmTaskReport[] =>
   SECRETARIATS.map(({ svm_id, svm_nm }) => {
-    const kinds = KINDS.map((kind) => {
-      const places = ofKind(call, String(kind.fnce_ctgry_id)).filter(({ svm }) => svm.svm_id === svm_id);
+    const kinds = TASK_KINDS.map((kind) => {
+      const places = placesOfKind(call, String(kind.fnce_ctgry_id)).filter(
+        ({ svm }) => svm.svm_id === svm_id,
+      );
       return status(kind, places, call.params['date']);
     });
     return { svm_id, svm_nm, counts: kinds.filter(({ tl_pt_ct }) => tl_pt_ct) };
   });
 
-const STATES = { 1: 'Inactive', 2: 'Active', 3: 'Escalated' } as Record<string, string>;
+const STATUS_BY_CODE = { 1: 'Inactive', 2: 'Active', 3: 'Escalated' } as Record<string, string>;
 
 export default (api: Api) =>
   api
-    .get('wf/fncs/ctgry', (call): FunctionCategory[] => eachKind(call, ({ length }) => ({ count: length })))
+    .get('wf/fncs/ctgry', (call): PlaceCategory[] => forEachKind(call, ({ length }) => ({ count: length })))
     .get('wf/fncs/dtls/:kind/:state', (call) =>
-      groups(ofKind(call).filter(({ Status }) => Status === STATES[call.params['state']])),
+      groups(placesOfKind(call).filter(({ Status }) => Status === STATUS_BY_CODE[call.params['state']])),
     )
     .get('wf/fncs/dtls/:kind/:svm/:date', (call) =>
-      groups(ofKind(call).filter(({ svm }) => String(svm.svm_id) === call.params['svm'])),
+      groups(placesOfKind(call).filter(({ svm }) => String(svm.svm_id) === call.params['svm'])),
     )
-    .get('wf/fncs/ctgry/dtls/:key', (call) => details(requested(call)))
-    .get('wf/fncs/tckt/runs/:task', ({ params }) => days(placeOf(params['task'])))
-    .get('wf/fncs/ctgry/Previous/ticketsdtls/:key', (call) => reports(requested(call)))
+    .get('wf/fncs/ctgry/dtls/:key', (call) => details(requirePlace(call)))
+    .get('wf/fncs/tckt/runs/:task', ({ params }) => lastDaysOf(findPlace(params['task'])))
+    .get('wf/fncs/ctgry/Previous/ticketsdtls/:key', (call) => reports(requirePlace(call)))
     .get('support/wflw/Escalations/users/:key', () => [ESCALATION_USERS])
     .changeByGet('wf/Escalations/task/:task/:level/:user', ({ params }) => {
-      placeOf(params['task']).Status = 'Escalated';
+      findPlace(params['task']).Status = 'Escalated';
     })
     .changeByGet('wf/close/task/:key', (call) => {
-      const place = requested(call);
+      const place = requirePlace(call);
       place.Status = 'Inactive';
       return details(place);
     })
     .get('wf/workflows/total', (call): CategoryTaskCount[] =>
-      eachKind(call, (places) => {
+      forEachKind(call, (places) => {
         const assigned = places.filter(isAssigned).length;
         return { assigned, unassigned: places.length - assigned };
       }),
     )
     .get('wf/workflows/category/:kind', (call): TaskAssignments => {
-      const places = ofKind(call);
+      const places = placesOfKind(call);
       return {
         Assigned: places.filter(isAssigned).map(assignment),
         Unassigned: places.filter((place) => !isAssigned(place)).map(assignment),
@@ -185,6 +197,6 @@ export default (api: Api) =>
     .change('wf/workflows/assign/employes', assign)
     .change('wf/workflows/update/employes', assign)
     .change('wf/workflows/unassign/task', ({ body }) => {
-      placeOf(body.data.wflw_id).usr_id = undefined;
+      findPlace(body.data.wflw_id).usr_id = undefined;
     })
     .post('wf/wrd/svm/reports/details/:date', svmReports);

@@ -3,16 +3,20 @@ import { distance } from '../../src/app/providers/position/point.ts';
 import { SECRETARIATS } from '../accounts.ts';
 import type { Api } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
-import { RUNS, SQUARE, addPlace, runOf } from '../work.ts';
+import { RUNS, TOWN_CENTRE, addPlace, findRun } from '../work.ts';
 
-const reading = (prmtr_nm: string, dta_type_nm: string, more?: Partial<WTPParameter>): WTPParameter => ({
+const createReading = (
+  prmtr_nm: string,
+  dta_type_nm: string,
+  more?: Partial<WTPParameter>,
+): WTPParameter => ({
   prmtr_nm,
   dta_type_nm,
   ...more,
 });
 
-const choice = (name: string, options: string[]) =>
-  reading(name, 'Single Select', {
+const createChoice = (name: string, options: string[]) =>
+  createReading(name, 'Single Select', {
     radiooptions: options.map((optn_nm, i) => ({ optn_id: i + 1, optn_nm })),
   });
 
@@ -21,32 +25,32 @@ const sheet = (): WTPParameterGroup[] => [
   ...['06:00 - 10:00', '10:00 - 14:00', '14:00 - 18:00'].map((hr_rge_nm) => ({
     hr_rge_nm,
     parameters: [
-      reading('pH', 'Decimal'),
-      reading('Residual chlorine (mg/l)', 'Decimal', { dflt_vle_tx: '0.2' }),
-      reading('Pumps running', 'Int'),
-      choice('నీటి రంగు', ['Clear', 'Cloudy', 'Brown']),
-      reading('Log book', 'image'),
+      createReading('pH', 'Decimal'),
+      createReading('Residual chlorine (mg/l)', 'Decimal', { dflt_vle_tx: '0.2' }),
+      createReading('Pumps running', 'Int'),
+      createChoice('నీటి రంగు', ['Clear', 'Cloudy', 'Brown']),
+      createReading('Log book', 'image'),
     ],
   })),
   {
     hr_rge_nm: null,
     parameters: [
-      reading('Operator on duty', 'Text'),
-      reading('Checks done', 'Multi Select'),
-      reading('Remarks', 'text_area'),
+      createReading('Operator on duty', 'Text'),
+      createReading('Checks done', 'Multi Select'),
+      createReading('Remarks', 'text_area'),
     ],
   },
 ];
 
 /** Metres from `SQUARE` to the edge of the town. There is no ward beyond. */
-const TOWN_EDGE = 5000;
+const TOWN_RADIUS_M = 5000;
 
 export const menu: MenuEntry[] = [
   {
     name: 'Waste Figures',
     address: '/app/tabs/tickets/Location-Monitoring/category/stp',
     group: 'Monitoring',
-    for: ['plant'],
+    visibleTo: ['plant'],
   },
 ];
 
@@ -57,18 +61,18 @@ export default (api: Api) =>
       return run?.sheet ?? sheet();
     })
     .change('wf/wtp/submit', ({ body }) => {
-      runOf(body[0].wflw_rn_id).sheet = body;
+      findRun(body[0].wflw_rn_id).sheet = body;
     })
     .get('cityapp/chatbot/:lat/:lng/sachivalayam', ({ params: { lat, lng } }) => {
       const at = { lat: Number(lat), lng: Number(lng) };
-      if (distance(SQUARE, at) > TOWN_EDGE) return { wrd: [], svm: [] };
+      if (distance(TOWN_CENTRE, at) > TOWN_RADIUS_M) return { wrd: [], svm: [] };
       const svm = SECRETARIATS[Math.floor(at.lng * 200) % SECRETARIATS.length];
       return { wrd: [{ wrd_id: svm.svm_id - 490, wrd_nm: `Ward ${svm.svm_id - 490}` }], svm: [svm] };
     })
     .change('wf/add/blckSpts', ({ body, me }) => {
       const { fnce_nm: name, fnce_ctgry_id, lat, lng, images, svm_id } = body;
       addPlace({
-        ...SQUARE,
+        ...TOWN_CENTRE,
         ...(lat && { lat, lng }),
         name,
         fnce_ctgry_id,
