@@ -43,7 +43,7 @@ const ALL_PERMISSIONS = [{ slct_in: 1, insrt_in: 1, updt_in: 1, dlte_in: 1, expr
 const parseBody = (text: string): { data?: any } =>
   JSON.parse(text, (_, value) => (/^data:[^,]*;base64,/.test(value) ? storePhoto(value) : value));
 
-/** Returns the keys of a body that `BODIES` doesn't allow, and required keys that are missing. */
+/** Returns the keys of a body that `ALLOWED_KEYS` doesn't allow, and required keys that are missing. */
 function wrongKeys(path: string, body: unknown): string[] {
   const known = (ALLOWED_KEYS[path] ?? '').split(/\s+/);
   const sent = [body].flat().flatMap((it) => (typeof it === 'object' && it ? Object.keys(it) : []));
@@ -57,12 +57,12 @@ function wrongKeys(path: string, body: unknown): string[] {
  *
  * - `get` and `post`: for routes that only read, or that mark a notification as read.
  * - `change`, `changeByGet`, `put` and `delete`: for routes that store or send something. They refuse a body with keys
- *   that `BODIES` doesn't list.
+ *   that `ALLOWED_KEYS` doesn't list.
  */
 export class Api {
   private readonly app: Hono;
   private readonly changingHandlers = new Set<unknown>();
-  /** The paths of the routes that need an entry in `BODIES`. */
+  /** The paths of the routes that need an entry in `ALLOWED_KEYS`. */
   readonly routesWithBody: string[] = [];
 
   constructor(app: Hono) {

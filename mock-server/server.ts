@@ -43,7 +43,7 @@ app.use('/apiv1/*', (c, next) => {
 /**
  * For tests: the request header `x-reply` decides how the request is answered.
  *
- * - `lost` or another key of `LOSSES`: the reply is lost.
+ * - `lost` or another key of `LOST_REPLIES`: the reply is lost.
  * - `nameless`: all names and numbers in the reply (`…_nm`, `…_nu`) are `null`.
  * - Any other text is the reply itself.
  */

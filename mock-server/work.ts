@@ -112,7 +112,7 @@ const WATER_PLANT = {
   hndlr_txt: 'app/tabs/tickets/Location-Monitoring/category/wtp',
 };
 
-/** Sample places. `east` and `north` are distances from `SQUARE` in metres. */
+/** Sample places. `east` and `north` are distances from `TOWN_CENTRE` in metres. */
 const SAMPLE_PLACES: [kind: number, name: string, east: number, north: number, more?: Partial<Place>][] = [
   [1, 'Market Street', 0, 10, { stages: ['North side', 'South side'] }],
   [1, 'Temple Street', 35, 20],

@@ -42,7 +42,7 @@ const sheet = (): WTPParameterGroup[] => [
   },
 ];
 
-/** Metres from `SQUARE` to the edge of the town. There is no ward beyond. */
+/** Metres from `TOWN_CENTRE` to the edge of the town. There is no ward beyond. */
 const TOWN_RADIUS_M = 5000;
 
 export const menu: MenuEntry[] = [
