@@ -1,6 +1,6 @@
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { asColleague, fillApartment, loseReply, press } from './work.ts';
+import { sendAsColleague, fillApartment, loseReply, press } from './work.ts';
 
 test('an apartment and its doors are stored once, though no reply comes', async ({ page }) => {
   await fillApartment(page);
@@ -27,7 +27,7 @@ test('a door or a flat that a colleague has moved stays there, unless the user w
   await page.getByRole('button', { name: /^శ్రీ సాయి టవర్స్/ }).click();
   await press(page, 'Select Doors');
   await page.locator('app-select-doors ion-checkbox').nth(3).click();
-  await asColleague(page, '/zelt/mapDoorsToApartments', { aprtmnt_id: 1004, doors: [501013] });
+  await sendAsColleague(page, '/zelt/mapDoorsToApartments', { aprtmnt_id: 1004, doors: [501013] });
   await press(page, 'Add to Apartment');
   await expect(page.getByText(/^Theirs: Door No. 5-23 in another apartment\s+Yours: /)).toBeVisible();
   await press(page, 'Keep theirs');
@@ -37,7 +37,7 @@ test('a door or a flat that a colleague has moved stays there, unless the user w
   await page.goto('/assessments/apartments/1001/assessments');
   await expect(page.getByRole('button', { name: 'Remove 108704104' })).toBeVisible();
   const assessments = [{ assessment_id: 1104 }];
-  await asColleague(page, 'assessments/apartments/link/assessments', { apartment_id: 1002, assessments });
+  await sendAsColleague(page, 'assessments/apartments/link/assessments', { apartment_id: 1002, assessments });
   await press(page, 'Remove 108704104');
   await expect(page.getByText('It was already taken out of this building.')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Remove 108704104' })).toHaveCount(0);

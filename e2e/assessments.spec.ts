@@ -1,6 +1,13 @@
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { asColleague, changedMeanwhile, loseReply, press, storedOnPhone, storeUnheard } from './work.ts';
+import {
+  sendAsColleague,
+  changeNextReply,
+  loseReply,
+  press,
+  readPhoneStorage,
+  storeWithoutReply,
+} from './work.ts';
 
 test('a property found by its number gets an owner and loses a photo; only that is sent', async ({
   page,
@@ -21,7 +28,7 @@ test('a property found by its number gets an owner and loses a photo; only that 
     .getByRole('button', { name: /remove/i })
     .first()
     .click();
-  await expect.poll(() => storedOnPhone(page)).toContain('building.svg');
+  await expect.poll(() => readPhoneStorage(page)).toContain('building.svg');
   await page.reload();
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
   await expect(owner.getByLabel('Owner Name')).toHaveValue('Meena Kumari');
@@ -38,7 +45,7 @@ test('a property found by its number gets an owner and loses a photo; only that 
   await press(page, 'OK');
   await page.locator('ion-segment-button', { hasText: 'Owners' }).click();
   await expect(page.getByText('Meena Kumari')).toBeVisible();
-  expect(await storedOnPhone(page)).not.toContain('999900001111');
+  expect(await readPhoneStorage(page)).not.toContain('999900001111');
 });
 
 test('a new property is recorded with all that its form asks for', async ({ page }) => {
@@ -138,7 +145,7 @@ test('a change goes over what colleagues have made of the property, and arrives 
   await expect(page.getByText(/^Not sent: the server did not answer/)).toBeVisible();
   expect(sent).toEqual([]);
 
-  await changedMeanwhile(page, details, { owners, adrs_txt: 'Opposite the school', flr_ct: 9 });
+  await changeNextReply(page, details, { owners, adrs_txt: 'Opposite the school', flr_ct: 9 });
   await page.getByLabel('Phone Number').fill('9000010016');
   await loseReply(page, update);
   await press(page, 'Update Assessment');
@@ -161,7 +168,7 @@ test('a change that was sent as the app was closed is found', async ({ page }) =
   const address = page.getByLabel('Address');
   await expect(address).not.toHaveValue('');
   await address.fill('7-4, Lake Road');
-  const stored = storeUnheard(page, update);
+  const stored = storeWithoutReply(page, update);
   await press(page, 'Update Assessment');
   await stored;
   await page.goto('/not-sent/userlogin');
@@ -197,7 +204,7 @@ for (const [outcome, id, isKept, isRestarted] of [
 
     if (isKept) {
       await owner.getByLabel('Phone Number').fill('9000020003');
-      await expect.poll(() => storedOnPhone(page)).toContain('9000020003');
+      await expect.poll(() => readPhoneStorage(page)).toContain('9000020003');
       if (isRestarted) await page.reload();
       await expect(owner.getByLabel('Phone Number')).toHaveValue('9000020003');
     } else {
@@ -236,8 +243,8 @@ for (const [outcome, isStored] of [
       for (const [i, number] of numbers.entries()) await numberOf(i).fill(number);
     };
     const expectNone = async () => {
-      await expect.poll(() => storedOnPhone(page)).toContain('Meena Kumari');
-      const stored = await storedOnPhone(page);
+      await expect.poll(() => readPhoneStorage(page)).toContain('Meena Kumari');
+      const stored = await readPhoneStorage(page);
       for (const number of numbers) expect(stored).not.toContain(number);
     };
     await press(page, 'Add Owner');
@@ -269,7 +276,7 @@ for (const [outcome, isStored] of [
       await press(page, 'Update Assessment');
       await expect(page.getByText('Assessment has been updated successfully')).toBeVisible();
     }
-    const [{ owners: saved }] = await asColleague(page, `assessments/details/${id}`);
+    const [{ owners: saved }] = await sendAsColleague(page, `assessments/details/${id}`);
     expect(saved.map((it: { aadhaar_nu: string }) => it.aadhaar_nu)).toEqual(numbers);
     expect(saved[1].ph_nu).toBe('9000020009');
   });
@@ -279,9 +286,9 @@ test('father and son stay two owners, though they share name and phone, and the 
 }) => {
   await signIn(page, 'secretary');
   await page.goto('/assessments');
-  const [{ owners }] = await asColleague(page, 'assessments/details/1018');
+  const [{ owners }] = await sendAsColleague(page, 'assessments/details/1018');
   const known = { owners: [{ ...owners[0], aadhaar_nu: '999900001110' }] };
-  await asColleague(page, 'assessments/update/1018', known);
+  await sendAsColleague(page, 'assessments/update/1018', known);
   await page.goto('/assessments/edit/1018');
   // The first owner becomes the son. The father is added again.
   const [son, father] = [1, 2].map((i) => page.getByRole('region', { name: `Owner ${i}` }));

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { localDay } from '../src/app/providers/days.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, loseReply, pickDay, press, takePhoto } from './work.ts';
+import { changeNextReply, loseReply, pickDay, press, takePhoto } from './work.ts';
 
 const SIDES = ['Long-view Dir-1', 'Short-view Dir-1', 'Long-view Dir-2', 'Short-view Dir-2'];
 
@@ -45,7 +45,7 @@ test('a correction goes over what a colleague has made of the spot', async ({ pa
   await page.getByRole('button', { name: 'Edit', exact: true }).first().click();
   await page.getByLabel('Landmark').fill('Beside the new well');
   const theirs = { lndmrk_tx: 'Beside the school', lat: 16.5077, blck_spt_ctgry_id: 3 };
-  await changedMeanwhile(page, '**/blackspot/details/*', theirs);
+  await changeNextReply(page, '**/blackspot/details/*', theirs);
   const sent = page.waitForRequest('**/update/blackspot');
   await loseReply(page, '**/update/blackspot');
   await press(page, 'Update');

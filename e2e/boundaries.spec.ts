@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test';
 import { signIn } from './session';
 import { expect, test } from './test.ts';
-import { asColleague, press } from './work';
+import { sendAsColleague, press } from './work';
 
 const HERE = { lat: 16.506, lng: 80.628 };
 /** Pixels per degree of longitude at the map's highest zoom level. */
@@ -220,10 +220,10 @@ test("an outline goes over a colleague's as a whole, and only when asked; who st
   await page.unroute(neighbours);
   expect(posts).toEqual([]);
 
-  const [{ elmnt_id, bndry_jsn }] = await asColleague(page, 'assessments/1052/boundary');
+  const [{ elmnt_id, bndry_jsn }] = await sendAsColleague(page, 'assessments/1052/boundary');
   const plot: number[][] = JSON.parse(bndry_jsn);
   const theirs = plot.with(2, [plot[2][0] - 0.00002, plot[2][1]]);
-  await asColleague(page, 'assessments/boundary', { elmnt_id, boundary_coordinates: theirs });
+  await sendAsColleague(page, 'assessments/boundary', { elmnt_id, boundary_coordinates: theirs });
 
   await page.reload();
   await expect(page.getByText('What you entered is back.')).toBeVisible();

@@ -1,6 +1,6 @@
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, press, takePhoto } from './work.ts';
+import { changeNextReply, press, takePhoto } from './work.ts';
 
 test("a canteen's photos stand in its calendar, and its site goes on to the next stage", async ({ page }) => {
   await signIn(page, 'engineer');
@@ -45,7 +45,7 @@ test('a canteen that a colleague has taken on meanwhile goes no further', async 
   await signIn(page, 'engineer');
   await page.goto('/app/tabs/kavelo-canteen');
   await press(page, 'Forward to next stage');
-  await changedMeanwhile(page, '**/location/list', { wrk_sts_id: 4 });
+  await changeNextReply(page, '**/location/list', { wrk_sts_id: 4 });
   let sent = 0;
   page.on('request', (it) => (sent += Number(it.url().endsWith('forward/stage'))));
   await press(page, 'Forward');
@@ -57,11 +57,11 @@ test("a canteen's photo that wasn't taken anew stays as a colleague has replaced
   const list = '**/kavelocanteen/location/list';
   const [imge_url_tx, imge2_url_tx] = ['/uploads/canteen.svg', '/uploads/building.svg'];
   await signIn(page, 'engineer');
-  await changedMeanwhile(page, list, { imge_url_tx, imge2_url_tx });
+  await changeNextReply(page, list, { imge_url_tx, imge2_url_tx });
   await page.goto('/app/tabs/kavelo-canteen');
   await press(page, 'Submit photos');
   await takePhoto(page, 'Interior Image', page.locator('app-photo-field'));
-  await changedMeanwhile(page, list, { imge_url_tx: '/uploads/road.svg', imge2_url_tx });
+  await changeNextReply(page, list, { imge_url_tx: '/uploads/road.svg', imge2_url_tx });
   const sent = page.waitForRequest(/location\/submit$/);
   await press(page, 'Submit');
   const { data } = (await sent).postDataJSON();

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, loseReply, storedOnPhone } from './work.ts';
+import { changeNextReply, loseReply, readPhoneStorage } from './work.ts';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).click();
 const fill = (page: Page, name: string, text: string) => page.getByRole('textbox', { name }).fill(text);
@@ -28,7 +28,7 @@ test('the households of a day are entered and listed, though the reply is lost',
   await fill(page, 'Waste Colleted Houses', '130');
   await fill(page, 'Waste Segregated Houses', '118');
   const theirs = { clctd_hshlds_ct: 140, sgrtd_hshlds_ct: 118 };
-  await changedMeanwhile(page, '**/svmwasteSegregation', theirs);
+  await changeNextReply(page, '**/svmwasteSegregation', theirs);
   await press(page, 'Submit');
   await expect(page.getByText('Waste Colleted Houses: 140')).toBeVisible();
   await press(page, 'Save mine');
@@ -37,7 +37,7 @@ test('the households of a day are entered and listed, though the reply is lost',
   await press(page, 'Add');
   await fill(page, 'Waste Colleted Houses', '135');
   await fill(page, 'Waste Segregated Houses', '118');
-  await changedMeanwhile(page, '**/svmwasteSegregation', theirs);
+  await changeNextReply(page, '**/svmwasteSegregation', theirs);
   await press(page, 'Submit');
   await press(page, 'Keep theirs');
   await expect(page.locator('app-add-segregation')).toHaveCount(0);
@@ -68,7 +68,7 @@ test('the gates of each secretariat are counted anew on the way back, and once a
   expect(asked).toBe(await cards.count());
   await press(page, 'Lake View-3');
   await expect(page.getByRole('heading', { name: 'Garbage Collection' })).toBeVisible();
-  await changedMeanwhile(page, '**/fechdata/**', { res_cvrd: 7, res_gts: 10 });
+  await changeNextReply(page, '**/fechdata/**', { res_cvrd: 7, res_gts: 10 });
   await page.goBack();
   await expect(cards.getByText('(70%)')).toBeVisible();
 });
@@ -103,7 +103,7 @@ test('an apartment is added where the user stands, with its doors', async ({ pag
   await press(page, 'Select Doors');
   const doors = page.getByRole('checkbox');
   await doors.nth(1).click();
-  await expect.poll(() => storedOnPhone(page)).toContain('[501005]');
+  await expect.poll(() => readPhoneStorage(page)).toContain('[501005]');
   await page.route('**/zelt/gates/*/1', (route) => route.abort(), { times: 1 });
   await page.reload();
   await press(page, 'Select Doors');
@@ -151,7 +151,7 @@ test('a door gets its tag, and the next one opens with an empty field', async ({
 
   await door.click();
   await tag.fill('480014');
-  await changedMeanwhile(page, '**/zelt/gates/5010/1', { zelt_tge_nu: '480015' });
+  await changeNextReply(page, '**/zelt/gates/5010/1', { zelt_tge_nu: '480015' });
   await press(page, 'Submit');
   await expect(page.getByText('ZELT Tag Number: 480015')).toBeVisible();
   await press(page, 'Save mine');

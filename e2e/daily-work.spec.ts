@@ -2,7 +2,14 @@ import type { Page } from '@playwright/test';
 import { PLACES } from '../mock-server/work.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { asColleague, chooseTask, openTask, press, storeUnheard, takePhoto } from './work.ts';
+import {
+  sendAsColleague,
+  openTaskFromDashboard,
+  openTask,
+  press,
+  storeWithoutReply,
+  takePhoto,
+} from './work.ts';
 
 const countDrafts = (page: Page) =>
   page.evaluate(
@@ -86,7 +93,7 @@ test('a stage that was saved just before the app closed has its photo once', asy
   await openTask(page, 'చెత్త కుండీలు', 'School Corner Bins');
   await takePhoto(page);
   await page.getByLabel('Comments').fill('Emptied');
-  const stored = storeUnheard(page, '**/workflow-run/stage');
+  const stored = storeWithoutReply(page, '**/workflow-run/stage');
   await press(page, 'Save');
   await stored;
   await page.reload();
@@ -98,13 +105,13 @@ test('a stage that was saved just before the app closed has its photo once', asy
 test('what was begun for a task is there, whichever secretariat the dashboard shows', async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto('/app/tabs/tickets');
-  await chooseTask(page, 'Street Sweeping', 'Clock Tower');
+  await openTaskFromDashboard(page, 'Street Sweeping', 'Clock Tower');
   await page.getByLabel('Comments').fill('Begun');
   await expect.poll(() => countDrafts(page)).toBe(1);
   await page.goto('/app/tabs/tickets');
   await page.getByRole('button', { name: 'SVM:' }).click();
   await page.getByRole('button', { name: 'Lake View' }).click();
-  await chooseTask(page, 'Street Sweeping', 'Clock Tower');
+  await openTaskFromDashboard(page, 'Street Sweeping', 'Clock Tower');
   await expect(page.getByLabel('Comments')).toHaveValue('Begun');
 });
 
@@ -129,10 +136,10 @@ test('what was entered before a colleague completed the task can still be sent',
   const [, run] = (await shown).url().split('/workflow-run/');
   await page.getByLabel('Comments').fill('Tap broken');
   await takePhoto(page);
-  await asColleague(page, `wf/${Number.parseInt(run)}/complete`);
+  await sendAsColleague(page, `wf/${Number.parseInt(run)}/complete`);
 
   await page.goto('/app/tabs/tickets');
-  await chooseTask(page, 'Community Toilets', 'Rice Mill Toilets');
+  await openTaskFromDashboard(page, 'Community Toilets', 'Rice Mill Toilets');
   await expect(page.getByText('before all that you entered was sent')).toBeVisible();
   await press(page, 'Show it');
   await expect(page.getByLabel('Comments')).toHaveValue('Tap broken');
@@ -140,7 +147,7 @@ test('what was entered before a colleague completed the task can still be sent',
   await press(page, 'OK');
   await expect(page.getByRole('heading', { name: 'Your assigned tasks' })).toBeVisible();
   await page.goto('/app/tabs/tickets');
-  await chooseTask(page, 'Community Toilets', 'Rice Mill Toilets');
+  await openTaskFromDashboard(page, 'Community Toilets', 'Rice Mill Toilets');
   await expect(page.getByText('Comments: Tap broken')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Show it' })).toHaveCount(0);
 });

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { asPhone } from './phone.ts';
+import { simulatePhone } from './phone.ts';
 import type { AccountName } from './session.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
@@ -172,7 +172,7 @@ test('a card opens the records of the chosen secretariat, which a reload keeps',
 const pressBack = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
 
 test('the back button steps back, and asks before it leaves the app', async ({ page }) => {
-  await asPhone(page);
+  await simulatePhone(page);
   await signIn(page, 'commissioner');
   await page.goto(HOME);
   await page.getByRole('button', { name: 'SVM:' }).click();

@@ -1,6 +1,6 @@
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, press, takePhoto } from './work.ts';
+import { changeNextReply, press, takePhoto } from './work.ts';
 
 test('a caught dog is treated and released, and the map knows its three places', async ({ page }) => {
   await signIn(page, 'secretary');
@@ -52,7 +52,7 @@ test('a stage that a colleague has stored meanwhile is not stored again', async 
   await press(page, 'Upload kennel Image');
   await takePhoto(page, 'Upload kennel Image');
   const theirs = { knl_sts: 'completed', knl_img_url_tx: '/uploads/dog.svg' };
-  await changedMeanwhile(page, '**/anmlbrth/getdgdtls/**', theirs);
+  await changeNextReply(page, '**/anmlbrth/getdgdtls/**', theirs);
   const sent: string[] = [];
   page.on('request', (it) => sent.push(it.url()));
   await press(page, 'Submit Kennel Image');

@@ -1,7 +1,7 @@
 import { localDay } from '../src/app/providers/days.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { pickDay, press, storedOnPhone, takePhoto } from './work.ts';
+import { pickDay, press, readPhoneStorage, takePhoto } from './work.ts';
 
 test('a commissioner records a visit, finds it again by its day and on the map, and marks days of absence', async ({
   page,
@@ -28,7 +28,7 @@ test('a commissioner records a visit, finds it again by its day and on the map, 
   expect(visits).toBe(1);
   await takePhoto(page);
   await page.getByLabel('Comments').fill('Next street');
-  await expect.poll(() => storedOnPhone(page)).toContain('Next street');
+  await expect.poll(() => readPhoneStorage(page)).toContain('Next street');
   await page.reload();
   await expect(page.getByText('What you entered is back.', { exact: true })).toBeVisible();
   await press(page, 'Submit Visit');

@@ -1,8 +1,8 @@
 import type { Route } from '@playwright/test';
-import { compressed, firstVisit } from './first-visit.ts';
-import { errorsOf } from './screen-checks.ts';
+import { compressedSize, measureFirstVisit } from './first-visit.ts';
+import { collectErrors } from './screen-checks.ts';
 import { logIn, signIn } from './session.ts';
-import { APP, expect, test } from './test.ts';
+import { APP_FOLDER, expect, test } from './test.ts';
 
 // Retries, because on a busy machine more files arrive before the screen appears.
 test.describe.configure({ retries: 2 });
@@ -11,9 +11,9 @@ for (const screen of ['login', 'dashboard'] as const) {
   test(`a first visit to the ${screen} fetches little, however many features there are`, async ({ page }) => {
     // On a slow network, only the necessary files arrive before the screen is ready.
     const slow = { latency: 150, downloadThroughput: -1, uploadThroughput: -1 };
-    const { files } = await firstVisit(page, screen, slow);
+    const { files } = await measureFirstVisit(page, screen, slow);
     expect(files.length).toBeLessThanOrEqual(15);
-    expect(compressed(APP, files)).toBeLessThanOrEqual(222);
+    expect(compressedSize(APP_FOLDER, files)).toBeLessThanOrEqual(222);
   });
 }
 
@@ -81,7 +81,7 @@ test('whoever waits for a line that hangs can stop, though no more of the app co
 });
 
 test('an old web view, which lacks what is newer, reads and saves', async ({ page }) => {
-  const errors = errorsOf(page);
+  const errors = collectErrors(page);
   await page.addInitScript(() => {
     const newer: [object, string][] = [
       [Array.prototype, 'at findLast findLastIndex toReversed toSorted toSpliced with'],

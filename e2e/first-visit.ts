@@ -17,7 +17,7 @@ interface Network {
 }
 
 /** Opens a screen with an empty cache. Returns the milliseconds and the files that the screen needed. */
-export async function firstVisit(page: Page, screen: keyof typeof SCREENS, network: Network) {
+export async function measureFirstVisit(page: Page, screen: keyof typeof SCREENS, network: Network) {
   const { address, seen } = SCREENS[screen];
   if (screen !== 'login') await signIn(page, 'secretary');
   await page.addInitScript((selector) => {
@@ -42,5 +42,5 @@ export async function firstVisit(page: Page, screen: keyof typeof SCREENS, netwo
 }
 
 /** Returns the compressed size of these files, in kB. */
-export const compressed = (folder: string, files: string[]) =>
+export const compressedSize = (folder: string, files: string[]) =>
   files.reduce((sum, file) => sum + brotliCompressSync(readFileSync(folder + file)).length, 0) / 1000;

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { changes } from './changes.ts';
+import { isChange } from './changes.ts';
 import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
@@ -40,7 +40,7 @@ for (const [what, account, address, opener, ...before] of OPENERS) {
   }) => {
     const sent: string[] = [];
     await page.route('**/apiv1/**', (route) => {
-      if (!changes(route.request())) return route.fallback();
+      if (!isChange(route.request())) return route.fallback();
       sent.push(route.request().url());
       return route.abort(); // nothing is deleted, so that a retry finds the same records
     });

@@ -1,4 +1,4 @@
-import { asPhone, withKeyboard } from './phone.ts';
+import { simulatePhone, simulateKeyboard } from './phone.ts';
 import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
@@ -78,8 +78,8 @@ const KINDS: Kind[] = [
 
 for (const { in: place, as = 'secretary', at, taps = [], field: name, save, then } of KINDS)
   test(`a field in ${place} is typed in above the phone's keyboard`, async ({ page }) => {
-    await asPhone(page);
-    await withKeyboard(page);
+    await simulatePhone(page);
+    await simulateKeyboard(page);
     if (as !== '-') await signIn(page, as);
     await page.goto(at);
     for (const tap of taps)

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './test.ts';
-import { fillApartment, openTask, press, storedOnPhone } from './work.ts';
+import { fillApartment, openTask, press, readPhoneStorage } from './work.ts';
 
 const slowDownPhotos = (page: Page) =>
   page.addInitScript(() => {
@@ -33,7 +33,7 @@ test('a photo that the phone makes ready late stays with the stage that it was t
     'true',
   );
   const before = await photos.count();
-  await expect.poll(() => storedOnPhone(page)).toContain('data:image');
+  await expect.poll(() => readPhoneStorage(page)).toContain('data:image');
   await expect(photos).toHaveCount(before);
   await page.getByRole('button', { name: /Back row/ }).click();
   await expect(photos).toHaveCount(1);

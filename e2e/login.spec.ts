@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
-import { enlarge, misfits } from './screen-checks.ts';
+import { enlargeTexts, cutTexts } from './screen-checks.ts';
 import { captchaAnswer, logIn, signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
-import { storedOnPhone } from './work.ts';
+import { readPhoneStorage } from './work.ts';
 
 const DASHBOARD = '/app/tabs/tickets';
 
@@ -46,8 +46,8 @@ test('long names of those who govern fit in the largest letters', async ({ page 
   const names = page.locator('figcaption b');
   await expect(names).not.toHaveCount(0);
   await names.evaluateAll((all) => all.forEach((it) => (it.textContent = 'Sri Raghunandan Pellisetty')));
-  await enlarge(page, 200);
-  expect(await misfits(page)).toEqual([]);
+  await enlargeTexts(page, 200);
+  expect(await cutTexts(page)).toEqual([]);
 });
 
 test('the captcha stays readable on a phone that darkens light pages', async ({ page }) => {
@@ -359,7 +359,7 @@ test('the code of the mobile-number page opens the grievances; what was typed th
   const comment = page.getByLabel('Comment', { exact: true });
   await ticket.click();
   await comment.fill('Two lights work again');
-  await expect.poll(() => storedOnPhone(page)).toContain('Two lights work again');
+  await expect.poll(() => readPhoneStorage(page)).toContain('Two lights work again');
   await page.goto('/app/tabs/grievances');
   await home.click();
   await says(page, 'Home needs your user name and password.');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { enlarge } from './screen-checks.ts';
+import { enlargeTexts } from './screen-checks.ts';
 import { logIn, signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { press, takePhoto } from './work.ts';
@@ -72,7 +72,7 @@ test('a long message ends on the screen, however large its letters are', async (
     'The accounts of this town are being moved to another server until tomorrow morning. Please try again then.';
   await page.route('**/Position/login', (route) => route.fulfill({ json: { status: 500, message } }));
   await page.goto('/userlogin');
-  await enlarge(page, 200);
+  await enlargeTexts(page, 200);
   await logIn(page, 'secretary');
   await expect(page.locator('ion-toast .toast-wrapper')).toBeInViewport({ ratio: 1 });
 });

@@ -3,7 +3,7 @@ import { addDays } from 'date-fns/addDays';
 import { format } from 'date-fns/format';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { chooseTask, openTask, press, storedOnPhone, takePhoto, tapDay } from './work.ts';
+import { openTaskFromDashboard, openTask, press, readPhoneStorage, takePhoto, tapDay } from './work.ts';
 
 const EVENING = new Date(new Date().setHours(18, 30));
 const day = (ahead: number, form = 'yyyy-MM-dd') => format(addDays(EVENING, ahead), form);
@@ -128,7 +128,7 @@ test("a plant's weights typed in the evening come back with their day", async ({
   await signIn(page, 'plant');
   await open();
   await form.getByLabel('Collected Today').fill('4.5');
-  await expect.poll(() => storedOnPhone(page)).toContain('4.5');
+  await expect.poll(() => readPhoneStorage(page)).toContain('4.5');
   await skipNight(page);
   await open();
   await expect(form.getByLabel('Collected')).toHaveValue('4.5');
@@ -193,10 +193,10 @@ test('the first task of the morning is recorded for that day, and stays with it 
 test('a stage that was begun weeks ago is still there to be sent', async ({ page }) => {
   await openTask(page, 'Public Toilets', 'Fort Gate Toilets');
   await page.getByLabel('Comments').fill('Swept');
-  await expect.poll(() => storedOnPhone(page)).toContain('Swept');
+  await expect.poll(() => readPhoneStorage(page)).toContain('Swept');
   await page.clock.fastForward(20 * 86_400_000);
   await page.goto('/app/tabs/tickets');
-  await chooseTask(page, 'Public Toilets', 'Fort Gate Toilets');
+  await openTaskFromDashboard(page, 'Public Toilets', 'Fort Gate Toilets');
   await page.goto('/not-sent/userlogin');
   await expect(page.getByText('Swept')).toBeVisible();
   await press(page, 'Open');
@@ -215,7 +215,7 @@ test('a dog that was begun in the evening keeps its day, also when the app was c
   await skipNight(page);
   await expect(form).toContainText(day(1, 'd/M/yyyy'));
   await form.getByLabel('Enter Tag Number').fill('TG-77');
-  await expect.poll(() => storedOnPhone(page)).toContain('TG-77');
+  await expect.poll(() => readPhoneStorage(page)).toContain('TG-77');
   await page.clock.fastForward('24:00:00');
   await page.reload();
   await expect(form.getByLabel('Enter Tag Number')).toHaveValue('TG-77');
@@ -274,7 +274,7 @@ test('the households counted in the evening come back with their day', async ({ 
   await press(page, 'Add');
   await collected.fill('125');
   await segregated.fill('118');
-  await expect.poll(() => storedOnPhone(page)).toContain('118');
+  await expect.poll(() => readPhoneStorage(page)).toContain('118');
   await skipNight(page);
   await page.reload();
   await press(page, 'Add');

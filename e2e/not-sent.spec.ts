@@ -1,12 +1,12 @@
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { press, storedOnPhone } from './work.ts';
+import { press, readPhoneStorage } from './work.ts';
 
 test('what waits is told apart by names, not by ids: two roads of trees, two spots, two vehicles', async ({
   page,
 }) => {
   await signIn(page, 'secretary');
-  const begun = async (text: string) => expect.poll(() => storedOnPhone(page)).toContain(text);
+  const begun = async (text: string) => expect.poll(() => readPhoneStorage(page)).toContain(text);
   for (const road of ['Lake Road', 'New Bypass']) {
     await page.goto('/green-coverage');
     await page.getByRole('button', { name: new RegExp(road) }).click();
@@ -51,7 +51,7 @@ test('a form that holds nothing but choices is asked about by its name alone', a
   await signIn(page, 'commissioner');
   await page.goto('/app/tabs/commisioners/field/visit');
   await page.getByRole('checkbox', { name: 'Drains' }).click();
-  await expect.poll(() => storedOnPhone(page)).toContain('"text":""');
+  await expect.poll(() => readPhoneStorage(page)).toContain('"text":""');
   await page.goto('/not-sent/userlogin');
   await press(page, 'Discard');
   await expect(page.locator('ion-alert .alert-message')).toHaveText('Commissioner Field Visit');

@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
-import { AS_SERVED, expect, test } from './test.ts';
+import { PRODUCTION_SERVING, expect, test } from './test.ts';
 import { press, takePhoto } from './work.ts';
 
-test.use(AS_SERVED);
+test.use(PRODUCTION_SERVING);
 
 async function fillIn(page: Page, name = 'Weavers Street corner') {
   await signIn(page, 'secretary');

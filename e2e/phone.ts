@@ -3,12 +3,12 @@ import type { Page } from '@playwright/test';
 
 /* eslint-disable @typescript-eslint/no-explicit-any -- the packager's bridge has no types */
 
-const BRIDGE = readFileSync(
+const BRIDGE_SCRIPT = readFileSync(
   'node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js',
   'utf8',
 );
 /** The native methods that the app calls, by plugin. */
-const PLUGINS: Record<string, string[]> = {
+const PLUGIN_METHODS: Record<string, string[]> = {
   App: ['getInfo'],
   Camera: ['chooseFromGallery', 'getPhoto'],
   CapacitorHttp: ['request'],
@@ -19,7 +19,7 @@ const PLUGINS: Record<string, string[]> = {
   StatusBar: ['hide', 'show'],
 };
 
-interface Call {
+interface PluginCall {
   callbackId: string;
   pluginId: string;
   methodName: string;
@@ -27,10 +27,10 @@ interface Call {
 }
 
 /** Runs in the page: mocks the native code of the plugins. */
-function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; photo: string }) {
+function simulateNativeSide({ plugins, photo }: { plugins: Record<string, string[]>; photo: string }) {
   const { Capacitor } = window as any;
-  const listeners = new Map<string, Call>();
-  const settle = (call: Call, data: unknown, error?: unknown, save = false) =>
+  const listeners = new Map<string, PluginCall>();
+  const settle = (call: PluginCall, data: unknown, error?: unknown, save = false) =>
     Capacitor.fromNative({ ...call, save, success: !error, data, error });
   const emit = (event: string, data: unknown) => {
     const call = listeners.get(event);
@@ -43,9 +43,9 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
   /** Session storage key of the open camera call. As on Android, only `getPhoto` survives a restart. */
   const ACTIVITY = 'last activity';
   /** Like the camera plugin, the mock only replies to the latest call for a photo. */
-  let lastPhoto: Call | undefined;
+  let lastPhoto: PluginCall | undefined;
   /** Opens a file chooser instead of the camera or gallery. */
-  const open = (call: Call, read: (file: File) => Promise<unknown>) => {
+  const open = (call: PluginCall, read: (file: File) => Promise<unknown>) => {
     lastPhoto = call;
     const input = Object.assign(document.createElement('input'), { type: 'file' });
     input.onchange = async () => {
@@ -66,7 +66,7 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
     return canvas.toDataURL('image/jpeg', quality / 100);
   };
 
-  const plugin: Record<string, (call: Call) => unknown> = {
+  const plugin: Record<string, (call: PluginCall) => unknown> = {
     'App.getInfo': () => ({ name: 'Town', id: 'org.example.town', build: '1', version: '1.0' }),
     'Network.getStatus': () => ({ connected: true, connectionType: 'cellular' }),
     'Geolocation.checkPermissions': () => ({ location: 'granted', coarseLocation: 'granted' }),
@@ -96,7 +96,7 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
     },
   };
   (window as any).androidBridge.postMessage = async (text: string) => {
-    const call: Call = JSON.parse(text);
+    const call: PluginCall = JSON.parse(text);
     const { pluginId, methodName, options } = call;
     if (methodName === 'addListener') {
       listeners.set(options.eventName, call);
@@ -133,21 +133,21 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
 }
 
 /** Makes the app believe that it runs on an Android phone. */
-export async function asPhone(page: Page, photo = '') {
-  const native = `(${nativeSide})(${JSON.stringify({ plugins: PLUGINS, photo })});`;
+export async function simulatePhone(page: Page, photo = '') {
+  const native = `(${simulateNativeSide})(${JSON.stringify({ plugins: PLUGIN_METHODS, photo })});`;
   // With a listener, file choosers stay open until the test chooses a photo.
   page.on('filechooser', () => undefined);
   await page.addInitScript(`
     if (window === top) {
       window.Capacitor = { Plugins: {} };
       window.androidBridge = {};
-      ${BRIDGE}
+      ${BRIDGE_SCRIPT}
       ${native}
     }`);
 }
 
 /** Simulates the phone's keyboard, which makes the viewport smaller. */
-export async function withKeyboard(page: Page, pixels = 300) {
+export async function simulateKeyboard(page: Page, pixels = 300) {
   const { width, height } = page.viewportSize()!;
   const notify = (event: string, data?: object) =>
     page.evaluate(([event, data]) => (window as any).tellKeyboard(event, data), [event, data] as const);

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
-import { asPhone } from './phone.ts';
+import { simulatePhone } from './phone.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { storedOnPhone } from './work.ts';
+import { readPhoneStorage } from './work.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
@@ -105,13 +105,13 @@ for (const [source, message, photos] of [
   ['Attachments', 'Please add it again.', 0],
 ] as const)
   test(`"${source}": Android ends the app behind it`, async ({ page }) => {
-    await asPhone(page, `data:image/jpeg;base64,${(await pictureOf(page, 40, 30)).toString('base64')}`);
+    await simulatePhone(page, `data:image/jpeg;base64,${(await pictureOf(page, 40, 30)).toString('base64')}`);
     await open(page);
     await page.getByLabel('Name', { exact: true }).fill('పద్మ');
     await press(page, 'Add photo');
     await press(page, source);
     // The draft is stored before Android closes the app.
-    await expect.poll(() => storedOnPhone(page)).toContain('keptAt');
+    await expect.poll(() => readPhoneStorage(page)).toContain('keptAt');
     await page.goto('/');
     await expect(page.getByText(message)).toBeVisible();
     // The message must not cover the tab bar.
@@ -139,7 +139,7 @@ test.describe('on a phone that answers only the last call', () => {
 
   test.beforeEach(async ({ page }) => {
     await page.goto('/');
-    await asPhone(page, `data:image/jpeg;base64,${(await pictureOf(page, 40, 30)).toString('base64')}`);
+    await simulatePhone(page, `data:image/jpeg;base64,${(await pictureOf(page, 40, 30)).toString('base64')}`);
     await open(page);
     await page.getByLabel('Name', { exact: true }).fill('పద్మ');
     await page.getByLabel('Address', { exact: true }).fill('14-2, Weavers Street');

@@ -1,7 +1,7 @@
-import { SQUARE } from '../mock-server/work.ts';
+import { TOWN_CENTRE } from '../mock-server/work.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { asColleague, openTask, press, takePhoto } from './work.ts';
+import { sendAsColleague, openTask, press, takePhoto } from './work.ts';
 
 test("a plant's readings are sent after the connection broke, each photo with its own line", async ({
   page,
@@ -18,10 +18,10 @@ test("a plant's readings are sent after the connection broke, each photo with it
   await press(page, '06:00 - 10:00');
   await page.getByLabel('pH').fill('7.1');
   await page.getByText('Cloudy').click();
-  await context.setGeolocation({ latitude: SQUARE.lat + 0.01, longitude: SQUARE.lng });
+  await context.setGeolocation({ latitude: TOWN_CENTRE.lat + 0.01, longitude: TOWN_CENTRE.lng });
   await press(page, 'Open Camera');
   await expect(page.getByText('you are out of the range')).toBeVisible();
-  await context.setGeolocation({ latitude: SQUARE.lat, longitude: SQUARE.lng });
+  await context.setGeolocation({ latitude: TOWN_CENTRE.lat, longitude: TOWN_CENTRE.lng });
   await takePhoto(page, 'Open Camera');
   await press(page, 'save');
 
@@ -62,7 +62,7 @@ test("a plant's readings are sent after the connection broke, each photo with it
     /Water Plants\s*Total points\s*1\s*Task completed\s*1/,
   );
 
-  const [morning, noon, evening] = await asColleague(page, sheet);
+  const [morning, noon, evening] = await sendAsColleague(page, sheet);
   const photos = [morning, noon, evening].map(({ parameters }) => parameters[4].attachments?.length ?? 0);
   expect(photos).toEqual([1, 1, 0]);
   expect(morning.parameters).toMatchObject([{ valve: '7.1' }, { valve: '0.2' }, {}, { optn_id: '2' }, {}]);

@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, loseReply } from './work.ts';
+import { changeNextReply, loseReply } from './work.ts';
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
@@ -119,7 +119,7 @@ test('what a colleague does to a pothole or its road meanwhile is seen before an
   await page.goto('/potholes/PotholesDetails');
   const potholes = '**/roads/potholes/list';
   const first = page.getByText(/^Length : /).first();
-  await changedMeanwhile(page, potholes, { d_in: 1 });
+  await changeNextReply(page, potholes, { d_in: 1 });
   await page.getByRole('button', { name: /Market Street/ }).click();
   await first.click();
   await expect(page.getByRole('button', { name: 'Edit' })).toBeVisible();
@@ -134,7 +134,7 @@ test('what a colleague does to a pothole or its road meanwhile is seen before an
   page.on('request', (request) => sent.push(new URL(request.url()).pathname));
   const camera = page.waitForEvent('filechooser');
   await press(page, 'Short View');
-  await changedMeanwhile(page, potholes, { fnl_shrt_img_url_tx: '/uploads/road.svg' });
+  await changeNextReply(page, potholes, { fnl_shrt_img_url_tx: '/uploads/road.svg' });
   const photo = { name: 'road.png', mimeType: 'image/png', buffer: await page.screenshot() };
   await (await camera).setFiles(photo);
   await expect(page.getByRole('alertdialog')).toContainText('Final image(Short view)');
@@ -147,7 +147,7 @@ test('what a colleague does to a pothole or its road meanwhile is seen before an
   await press(page, 'Edit');
   const form = page.locator('app-record-form');
   await form.getByLabel('Width').fill('0.7');
-  await changedMeanwhile(page, potholes, { aprve_in: 1 });
+  await changeNextReply(page, potholes, { aprve_in: 1 });
   await press(page, 'Save');
   await expect(page.getByText('This has changed. Check it')).toBeVisible();
   await form.getByRole('button', { name: 'Close' }).click();
@@ -155,7 +155,7 @@ test('what a colleague does to a pothole or its road meanwhile is seen before an
   await expect(form).toHaveCount(0);
   expect(sent.filter((path) => /Updatepothole|delete/.test(path))).toEqual([]);
 
-  await changedMeanwhile(page, '**/Allroads/list', { wrk_aprvd_in: 1 });
+  await changeNextReply(page, '**/Allroads/list', { wrk_aprvd_in: 1 });
   await press(page, 'Close');
   await expect(page.getByText(/^Approved \[/)).toBeVisible();
   await expect(page.getByRole('button', { name: 'Add Road Repair Work' })).toHaveCount(0);
@@ -236,7 +236,7 @@ test('a road that a colleague has approved meanwhile shows so, however its id is
   const record = { rd_id: '303', rd_nm: 'Canal Road', svm_id: 501 };
   await page.addInitScript((state) => history.replaceState(state, ''), { record, login: 0 });
   await signIn(page, 'engineer');
-  await changedMeanwhile(page, '**/Allroads/list', { wrk_aprvd_in: 1 });
+  await changeNextReply(page, '**/Allroads/list', { wrk_aprvd_in: 1 });
   await page.goto('/potholes/addpotholes');
   await expect(page.getByText(/^Approved \[/)).toBeVisible();
 });

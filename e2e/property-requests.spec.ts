@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, loseReply, press } from './work.ts';
+import { changeNextReply, loseReply, press } from './work.ts';
 
 async function choose(page: Page, field: string) {
   await page.getByRole('button', { name: new RegExp(`^${field}`) }).click();
@@ -78,7 +78,7 @@ for (const { address, owner, number, assessed } of KINDS) {
     await page.route('**/requests/close', (route) => route.fulfill({ json: { status: 200 } }), { times: 1 });
     await press(page, 'Save');
     await expect(page.getByText(/^Failed to close ticket/)).toBeVisible();
-    await changedMeanwhile(page, '**/requests', { undr_asmnt_sts_nm: 'Closed' });
+    await changeNextReply(page, '**/requests', { undr_asmnt_sts_nm: 'Closed' });
     await press(page, 'Save');
     await expect(page.getByText('This request is already closed.')).toBeVisible();
     // The request is closed, but the app can't find that out.

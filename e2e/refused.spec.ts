@@ -6,11 +6,11 @@ import { expect, test as base } from './test.ts';
 const test = base.extend<object, { checker: SaveChecker }>({
   checker: [
     async ({ nextServer }, use) => {
-      const { address, end } = nextServer();
+      const { address, stop } = nextServer();
       const checker = await SaveChecker.of(new URL(await address).port);
       await use(checker);
       await checker.close();
-      await end();
+      await stop();
     },
     { scope: 'worker' },
   ],

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, loseReply, press, takePhoto } from './work.ts';
+import { changeNextReply, loseReply, press, takePhoto } from './work.ts';
 
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 16.506, longitude: 80.628 } });
 
@@ -239,7 +239,7 @@ test("a colleague's report on a bin isn't replaced unasked", async ({ page }) =>
     bn_rmve_ln_url_tx: '/uploads/a.svg',
     bn_rmv_shrt_url_tx: '/uploads/b.svg',
   };
-  await changedMeanwhile(page, '**/rivo/get-dustbin', theirs);
+  await changeNextReply(page, '**/rivo/get-dustbin', theirs);
   await press(page, 'Submit');
   await expect(page.getByText('This is already reported.')).toBeVisible();
 });

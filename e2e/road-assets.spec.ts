@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, loseReply, storedOnPhone, takePhoto } from './work.ts';
+import { changeNextReply, loseReply, readPhoneStorage, takePhoto } from './work.ts';
 
 const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
@@ -101,7 +101,7 @@ test('a footpath is recorded over a bad network, corrected on the map, repaired 
   await page.getByText('Timeline', { exact: true }).click();
   await expect(page.getByText('Two slabs are loose')).toBeVisible();
   await page.getByLabel('Comment').fill('Stones have come');
-  await expect.poll(() => storedOnPhone(page)).toContain('Stones have come');
+  await expect.poll(() => readPhoneStorage(page)).toContain('Stones have come');
   await page.reload();
   await page.getByText('Works', { exact: true }).click();
   await page.getByRole('button', { name: 'Repair, Lake Road' }).first().click();
@@ -200,11 +200,11 @@ test('a median shows what was changed although the reply was lost, and is gone o
   await expect(length).not.toHaveValue('');
   await page.unroute(details);
   await length.fill('777');
-  await expect.poll(() => storedOnPhone(page)).toContain('777');
+  await expect.poll(() => readPhoneStorage(page)).toContain('777');
   await page.route(details, (route) => route.abort(), { times: 1 });
   await press(page, 'Save');
   await expect(page.getByText('Not sent: the server did not answer')).toBeVisible();
-  await changedMeanwhile(page, details, { lngth_ct: 70, wdth_ct: 9 });
+  await changeNextReply(page, details, { lngth_ct: 70, wdth_ct: 9 });
   await loseReply(page, '**/wrkMnt/update/medians');
   const changed = posted(page, 'wrkMnt/update/medians');
   await press(page, 'Save');
@@ -284,7 +284,7 @@ test('a capital work needs its road, and what is begun for one secretariat stays
   await page.getByLabel('Start land mark').fill('Old gate');
   await press(page, 'Save');
   await expect(page.locator('.app-error', { hasText: 'Select road' })).toBeVisible();
-  await expect.poll(() => storedOnPhone(page)).toContain('Old gate');
+  await expect.poll(() => readPhoneStorage(page)).toContain('Old gate');
 
   await plan('Lake View-3');
   await page.getByRole('button', { name: /^Road/ }).click();
@@ -402,7 +402,7 @@ test('what a state officer begins from the figures waits under the name of its s
   await page.getByRole('button', { name: /Market Street/ }).click();
   await press(page, 'Add Median');
   await page.locator('app-record-form').getByRole('textbox').first().fill('Below the water tower');
-  await expect.poll(() => storedOnPhone(page)).toContain('water tower');
+  await expect.poll(() => readPhoneStorage(page)).toContain('water tower');
   await page.goto('/not-sent/userlogin');
   await expect(page.locator('app-not-sent section')).toContainText('Lake View-3');
 });

@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, loseReply } from './work.ts';
+import { changeNextReply, loseReply } from './work.ts';
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
@@ -34,7 +34,7 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await rows.first().click();
   const search = page.locator('app-choices').getByRole('searchbox');
   await search.fill('ring');
-  await changedMeanwhile(page, '**/assesmentsdta', { rdnm: 'Market Street' });
+  await changeNextReply(page, '**/assesmentsdta', { rdnm: 'Market Street' });
   await page.locator('app-choices').getByRole('button', { name: 'Ring Road' }).click();
   await press(page, 'Submit');
   await expect(page.getByRole('alertdialog')).toContainText(/\d+: now Market Street/);
@@ -121,7 +121,7 @@ test('a road gets a gate, the gate its assessments, and loses them again', async
   await expect(page.getByText('Gate-2 (1)')).toBeVisible();
 
   // Without ids, the app recognises gates by their names.
-  await changedMeanwhile(page, '**/crntrddta', { gate_id: null });
+  await changeNextReply(page, '**/crntrddta', { gate_id: null });
   await press(page, 'Remove Gate');
   await press(page, 'Okay');
   await expect(page.getByText('This gate still has assessments')).toBeVisible();

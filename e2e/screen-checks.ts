@@ -2,7 +2,7 @@ import { AxeBuilder } from '@axe-core/playwright';
 import type { Page, Request } from '@playwright/test';
 
 /** Returns an array that collects the page's errors, except failed requests. */
-export function errorsOf(page: Page): string[] {
+export function collectErrors(page: Page): string[] {
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(error.message));
   page.on('console', (message) => {
@@ -13,7 +13,7 @@ export function errorsOf(page: Page): string[] {
 }
 
 /** Returns a function that waits until the page is idle. */
-export async function settling(
+export async function idleWaiter(
   page: Page,
   animated = false,
   isLate = (_: Request) => false,
@@ -36,23 +36,27 @@ export async function settling(
 }
 
 /** Enlarges all texts, as the phone's setting for the text size does. */
-export async function enlarge(page: Page, percent: number) {
+export async function enlargeTexts(page: Page, percent: number) {
   await page.addStyleTag({ content: `body { text-size-adjust: ${percent}% !important }` });
   // The app adapts its layout within two frames.
   await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
 }
 
 /** Returns serious accessibility errors, small texts and buttons, missing pictures, and dead arrows. */
-export async function barriers(page: Page): Promise<string[]> {
+export async function accessibilityErrors(page: Page): Promise<string[]> {
   // Without this mode, the check would take three times as long.
   const { violations } = await new AxeBuilder({ page }).setLegacyMode().analyze();
   const broken = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');
-  const others = await Promise.all([tooSmall(page), missingPictures(page), deadArrows(page)]);
+  const others = await Promise.all([
+    smallTextsAndButtons(page),
+    missingPictures(page),
+    untappableArrows(page),
+  ]);
   return [...broken.map(({ id }) => id), ...others.flat()];
 }
 
 /** Returns arrows that catch a tap themselves, although a button behind them should open the row. */
-function deadArrows(page: Page): Promise<string[]> {
+function untappableArrows(page: Page): Promise<string[]> {
   return page.evaluate(() =>
     [...document.querySelectorAll('ion-icon[name=chevron-forward]')]
       .filter((it) => {
@@ -64,7 +68,7 @@ function deadArrows(page: Page): Promise<string[]> {
   );
 }
 
-function tooSmall(page: Page): Promise<string[]> {
+function smallTextsAndButtons(page: Page): Promise<string[]> {
   return page.evaluate(() => {
     const inSight = (it: Element) =>
       it.checkVisibility({ visibilityProperty: true, opacityProperty: true }) &&
@@ -97,10 +101,10 @@ function missingPictures(page: Page): Promise<string[]> {
   );
 }
 
-type Content = HTMLElement & { getScrollElement(): Promise<HTMLElement> };
+type ContentElement = HTMLElement & { getScrollElement(): Promise<HTMLElement> };
 
 /** Returns the texts that are cut off, and '…' if the screen itself doesn't fit. */
-export function misfits(page: Page): Promise<string[]> {
+export function cutTexts(page: Page): Promise<string[]> {
   return page.evaluate(async () => {
     const inSight = (it: Element) =>
       it.checkVisibility({ visibilityProperty: true, opacityProperty: true }) &&
@@ -128,7 +132,7 @@ export function misfits(page: Page): Promise<string[]> {
       return false;
     }
 
-    const contents = [...document.querySelectorAll<Content>('ion-content')].filter(inSight);
+    const contents = [...document.querySelectorAll<ContentElement>('ion-content')].filter(inSight);
     const scrolled = await Promise.all(contents.map((it) => it.getScrollElement()));
     const isWide = [document.documentElement, ...scrolled].some((it) => it.scrollWidth > it.clientWidth);
     const isFlat = scrolled.some((it) => it.clientHeight < 100);
@@ -167,7 +171,7 @@ export function brokenWords(page: Page): Promise<string[]> {
 }
 
 /** Returns buttons, links and fields that an iPhone's notch or home bar covers. */
-export async function covered(page: Page): Promise<string[]> {
+export async function controlsUnderNotch(page: Page): Promise<string[]> {
   const phone = await page.context().newCDPSession(page);
   const [notch, bar] = [59, 21];
   const insets = { left: notch, right: notch, bottom: bar };

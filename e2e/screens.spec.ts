@@ -1,4 +1,12 @@
-import { barriers, brokenWords, covered, enlarge, errorsOf, misfits, settling } from './screen-checks.ts';
+import {
+  accessibilityErrors,
+  brokenWords,
+  controlsUnderNotch,
+  enlargeTexts,
+  collectErrors,
+  cutTexts,
+  idleWaiter,
+} from './screen-checks.ts';
 import { signIn } from './session.ts';
 import { allScreens } from './screen.ts';
 import { expect, test as base } from './test.ts';
@@ -7,9 +15,9 @@ import { expect, test as base } from './test.ts';
 const test = base.extend<object, { address: string }>({
   address: [
     async ({ nextServer }, use) => {
-      const { address, end } = nextServer();
+      const { address, stop } = nextServer();
       await use(await address);
-      await end();
+      await stop();
     },
     { scope: 'worker' },
   ],
@@ -35,8 +43,8 @@ const TROUBLES = {
 for (const [address, account, seen, { taps = [], record } = {}] of await allScreens()) {
   const name = `${[address, ...taps].join(' → ')} (${account})`;
   test(`${name} shows ${seen}, and stands what the server does`, async ({ page }) => {
-    const errors = errorsOf(page);
-    const settled = await settling(page);
+    const errors = collectErrors(page);
+    const settled = await idleWaiter(page);
     if (account !== '-') await signIn(page, account);
     const state = { record, login: 0 };
     if (record)
@@ -62,7 +70,7 @@ for (const [address, account, seen, { taps = [], record } = {}] of await allScre
       expect(new URL(page.url()).pathname).toBe(address.split('?')[0]);
       const busy = page.locator('app-loading, ion-spinner, [aria-busy=true]').filter({ visible: true });
       await expect(busy).toHaveCount(0);
-      expect(await misfits(page)).toEqual([]);
+      expect(await cutTexts(page)).toEqual([]);
       expect(await page.locator('body').ariaSnapshot()).not.toMatch(/\b(null|undefined|NaN)\b/);
       expect(errors).toEqual([]);
     }
@@ -70,16 +78,16 @@ for (const [address, account, seen, { taps = [], record } = {}] of await allScre
     await test.step('good replies', async () => {
       await open();
       await expect(page.getByText(seen).filter({ visible: true }).first()).toBeVisible();
-      const found = await barriers(page);
+      const found = await accessibilityErrors(page);
       for (const [width, height, letters] of VIEWPORTS) {
         await page.setViewportSize({ width, height });
-        await enlarge(page, letters);
+        await enlargeTexts(page, letters);
         await settled();
-        const faults = [...(await misfits(page)), ...(await brokenWords(page))];
+        const faults = [...(await cutTexts(page)), ...(await brokenWords(page))];
         found.push(...faults.map((it) => `${it} (${width} x ${height}, ${letters}%)`));
       }
-      await enlarge(page, 100);
-      found.push(...(await covered(page)));
+      await enlargeTexts(page, 100);
+      found.push(...(await controlsUnderNotch(page)));
       expect(found, 'Faults').toEqual([]);
       await page.setViewportSize({ width: 360, height: 740 });
     });

@@ -1,8 +1,8 @@
 import { expect, test } from '@playwright/test';
 import ts from 'typescript';
-import { BODIES } from '../mock-server/bodies.ts';
+import { ALLOWED_KEYS } from '../mock-server/bodies.ts';
 import { UNSHARED_ROUTES } from '../src/app/providers/records/unshared-routes.ts';
-import { changesBy, taking } from './changes.ts';
+import { isChangingRoute, routesWithBody } from './changes.ts';
 
 /** For each method of `Api`: which of its arguments is the route (0: the first). */
 const ROUTE_AT: Readonly<Record<string, number>> = { get: 0, list: 0, load: 1, reply: 0, row: 0 };
@@ -42,7 +42,7 @@ test('what stores something is sent by `Records`, or is named with a reason', ()
     const isPosted = name.text === 'row' ? !!node.arguments[2] : !!options?.getProperty('post');
     const method = isPosted ? 'POST' : 'GET';
     for (const rte of routesOf(node.arguments[at], types)) {
-      if (!changesBy(method, rte)) continue;
+      if (!isChangingRoute(method, rte)) continue;
       const entry = others.find((other) => rte.replace(/^\//, '').startsWith(other));
       if (entry) found.add(entry);
       else unnamed.push(`${node.getSourceFile().fileName}: ${method} ${rte}`);
@@ -54,5 +54,5 @@ test('what stores something is sent by `Records`, or is named with a reason', ()
 });
 
 test('each route that takes something to store says which keys it knows', () => {
-  expect(Object.keys(BODIES).toSorted()).toEqual(taking.toSorted());
+  expect(Object.keys(ALLOWED_KEYS).toSorted()).toEqual(routesWithBody.toSorted());
 });

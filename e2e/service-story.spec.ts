@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { asColleague } from './work.ts';
+import { sendAsColleague } from './work.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
@@ -114,7 +114,7 @@ test("another customer's request of the same words is not taken for one that nev
   await page.getByLabel('No.of trps').fill('3');
   const customer = { ctzn_nm: 'Imran S.', ctzn_ph: '9000000112', Address: '2-2, Station Approach' };
   const debris = { tckt_ctgry_id: 301, svm_id: 501, lng_dscn_tx: words, amnt: 800, ...customer };
-  await asColleague(page, 'public/web/e-request/tickets', debris);
+  await sendAsColleague(page, 'public/web/e-request/tickets', debris);
   // The app doesn't trust a reply that lacks the new request.
   const json = { status: 200, data: 'Created' };
   await page.route('**/e-request/tickets', (route) => route.fulfill({ json }), { times: 1 });

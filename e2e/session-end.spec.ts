@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { logIn, signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { chooseTask, openTask, press, storedOnPhone, takePhoto } from './work.ts';
+import { openTaskFromDashboard, openTask, press, readPhoneStorage, takePhoto } from './work.ts';
 
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 16.506, longitude: 80.628 } });
 
@@ -34,14 +34,14 @@ test('work goes on after the session ran out at the start of a task, and as a st
   await openTask(page, 'Public Toilets', 'Fort Gate Toilets');
   await logInAgain(page);
 
-  await chooseTask(page, 'Public Toilets', 'Fort Gate Toilets');
+  await openTaskFromDashboard(page, 'Public Toilets', 'Fort Gate Toilets');
   await takePhoto(page);
   await page.getByLabel('Comments').fill('Swept');
   await expireAt(page, /workflow-run\/stage$/);
   await press(page, 'Save');
   await logInAgain(page);
 
-  await chooseTask(page, 'Public Toilets', 'Fort Gate Toilets');
+  await openTaskFromDashboard(page, 'Public Toilets', 'Fort Gate Toilets');
   await expect(page.getByLabel('Comments')).toHaveValue('Swept');
   await press(page, 'Save');
   await expect(page.getByText('Saved. Next: South side')).toBeVisible();
@@ -82,7 +82,7 @@ test("a colleague's login and logout on the same phone leave a half-filled form 
   await page.goto('/dustbin/add');
   await page.getByLabel('Location of bin').fill('Tamarind Tree');
   await takePhoto(page, 'Photo of the bin (Long view)');
-  await expect.poll(() => storedOnPhone(page)).toContain('Tamarind Tree');
+  await expect.poll(() => readPhoneStorage(page)).toContain('Tamarind Tree');
   await expireAt(page, /grievances\/cardData$/);
   await page.goto(DASHBOARD);
   await logInAgain(page, 'commissioner');
@@ -129,7 +129,7 @@ test('the chosen secretariat stays when the session runs out, and goes with a lo
 
   await page.goto('/dustbin/add');
   await page.getByLabel('Location of bin').fill('Tamarind Tree');
-  await expect.poll(() => storedOnPhone(page)).toContain('Tamarind Tree');
+  await expect.poll(() => readPhoneStorage(page)).toContain('Tamarind Tree');
   const logOut = async () => {
     await page.goto(DASHBOARD);
     await page.locator('ion-menu-button').first().click();

@@ -1,20 +1,20 @@
 import type { Page } from '@playwright/test';
 import { ACCOUNTS } from '../mock-server/accounts.ts';
-import { menuOf } from '../mock-server/menu.ts';
+import { createMenu } from '../mock-server/menu.ts';
 
 export type AccountName =
   'secretary' | 'officer' | 'commissioner' | 'state' | 'plant' | 'newcomer' | 'engineer';
 
-const encoded = (record: unknown) => Buffer.from(JSON.stringify(record)).toString('base64');
+const encodeRecord = (record: unknown) => Buffer.from(JSON.stringify(record)).toString('base64');
 
 /** Logs in without the login screen, as if the user had never logged out. */
 export async function signIn(page: Page, name: AccountName) {
   const { token, record } = ACCOUNTS.find((account) => account.name === name)!;
   const session = {
     'x-access-token': token,
-    UsrDtls: encoded(record),
-    mnuDtls: encoded(await menuOf(record)),
-    svmData: encoded(record.user.lctn!.svmData),
+    UsrDtls: encodeRecord(record),
+    mnuDtls: encodeRecord(await createMenu(record)),
+    svmData: encodeRecord(record.user.lctn!.svmData),
     pstnLgn: '1',
   };
   await page.addInitScript((entries) => {

@@ -5,15 +5,15 @@ import { findChromium } from '../tools/chromium.mjs';
 
 export { expect };
 
-export const APP = process.env['E2E_APP'] ?? 'dist/app/browser';
+export const APP_FOLDER = process.env['E2E_APP'] ?? 'dist/app/browser';
 
 interface MockServer {
   address: Promise<string>;
   /** Stops the server. Fails if a request had an unknown or missing key. */
-  end: () => Promise<void>;
+  stop: () => Promise<void>;
 }
 
-function begin(folder: string, protocol: string): MockServer {
+function startServer(folder: string, protocol: string): MockServer {
   const server = spawn(process.execPath, ['mock-server/server.ts', '0', folder, protocol], {
     stdio: ['ignore', 'pipe', 'pipe'],
   });
@@ -32,7 +32,7 @@ function begin(folder: string, protocol: string): MockServer {
     await closed;
     expect(complaints).not.toContain('unknown or missing keys');
   };
-  return { address, end };
+  return { address, stop: end };
 }
 
 /** Each test gets a mock server with fresh data. */
@@ -40,25 +40,25 @@ export const test = base.extend<
   { server: string },
   { folder: string; protocol: string; nextServer: () => MockServer }
 >({
-  folder: [APP, { scope: 'worker', option: true }],
+  folder: [APP_FOLDER, { scope: 'worker', option: true }],
   protocol: ['', { scope: 'worker', option: true }],
   // Starts the next server in advance, so that no test has to wait.
   nextServer: [
     async ({ folder, protocol }, use) => {
-      let next = begin(folder, protocol);
+      let next = startServer(folder, protocol);
       await use(() => {
         const current = next;
-        next = begin(folder, protocol);
+        next = startServer(folder, protocol);
         return current;
       });
-      await next.end();
+      await next.stop();
     },
     { scope: 'worker' },
   ],
   server: async ({ nextServer }, use) => {
-    const { address, end } = nextServer();
+    const { address, stop } = nextServer();
     await use(await address);
-    await end();
+    await stop();
   },
   baseURL: ({ server }, use) => use(server),
 });
@@ -67,7 +67,7 @@ export const test = base.extend<
  * Serves the app as towns do: over HTTP/2 and with its service worker. The address is `town.test`, because on
  * `localhost` the service worker would load every file first.
  */
-export const AS_SERVED = {
+export const PRODUCTION_SERVING = {
   protocol: 'h2',
   serviceWorkers: 'allow' as const,
   launchOptions: {

@@ -4,7 +4,7 @@ import type { TicketGroup } from '../src/app/town/tickets/tickets.records.ts';
 import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
-import { asColleague, loseReply } from './work.ts';
+import { sendAsColleague, loseReply } from './work.ts';
 
 const photo = {
   name: 'drain.jpg',
@@ -60,7 +60,7 @@ async function raise(page: Page): Promise<string> {
   const told = await page.getByText(/Ticket id : \d+/).textContent();
   await press(page, 'ok');
 
-  const groups: TicketGroup[] = await asColleague(page, 'admin/app/e-complaints/gettickets/1', {});
+  const groups: TicketGroup[] = await sendAsColleague(page, 'admin/app/e-complaints/gettickets/1', {});
   const raised = groups.flatMap(({ details }) => details).filter((it) => it?.lng_dscn_tx === request);
   expect(raised).toHaveLength(1);
   return told!.match(/\d+/)![0];

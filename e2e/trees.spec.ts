@@ -1,8 +1,8 @@
 import type { Page, Route } from '@playwright/test';
-import { asPhone } from './phone.ts';
+import { simulatePhone } from './phone.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { press, storedOnPhone, takePhoto } from './work.ts';
+import { press, readPhoneStorage, takePhoto } from './work.ts';
 
 /** Moves the phone to a point on the road, `metres` from its start. */
 const walkTo = (page: Page, metres: number, accuracy = 5) =>
@@ -129,7 +129,7 @@ test('what a state officer begins for two secretariats is listed with their name
     await page.locator('button.app-row').first().click();
     await press(page, 'Add Comment');
     await page.getByLabel('Comment', { exact: true }).fill(`Stumps in ${name}`);
-    await expect.poll(() => storedOnPhone(page)).toContain(name);
+    await expect.poll(() => readPhoneStorage(page)).toContain(name);
   }
   await page.goto('/not-sent/userlogin');
   for (const name of names)
@@ -357,14 +357,14 @@ test('a point is saved also without the lists of points and roads', async ({ pag
 });
 
 test('one road takes the place of another, with its own points', async ({ page }) => {
-  await asPhone(page);
+  await simulatePhone(page);
   await signIn(page, 'secretary');
   await page.goto('/green-coverage');
   await page.getByRole('button', { name: /Lake Road/ }).click();
   await choose(page, 'Left', 'Tree');
   await page.locator('app-photo-field').getByRole('button', { name: 'Left' }).click();
   // Android closes the app while the camera is open.
-  await expect.poll(() => storedOnPhone(page)).toContain('keptAt');
+  await expect.poll(() => readPhoneStorage(page)).toContain('keptAt');
   await page.goto('/green-coverage');
   await page.getByRole('button', { name: /గాంధీ వీధి/ }).click();
   const latest = page.locator('app-add-gc .app-row').first();

@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, press } from './work.ts';
+import { changeNextReply, press } from './work.ts';
 
 /** Delays all requests to this URL. Returns a function that lets them go on. */
 async function delay(page: Page, url: string) {
@@ -55,7 +55,7 @@ test('a point whose tree was just planted takes no other one, also from a list t
   const record = { cvrge_id: 61011, rd_nm: 'Lake Road', tree_in: 2, road: { rd_id: 6101, svm_id: 501 } };
   await page.addInitScript((state) => history.replaceState(state, ''), { record, login: 0 });
   await signIn(page, 'secretary');
-  await changedMeanwhile(page, '**/greenCoverage/trees/list', { tree_in: 1, tree_tx: 'Tree planted' });
+  await changeNextReply(page, '**/greenCoverage/trees/list', { tree_in: 1, tree_tx: 'Tree planted' });
   await page.goto('/green-coverage/details');
   await expect(page.getByText('Tree planted')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Add Plant' })).toHaveCount(0);
@@ -70,7 +70,7 @@ test('flats are linked to a building with the boundary that it got meanwhile', a
   await modal.getByLabel('Search Assessments').fill('108704033');
   await modal.getByRole('checkbox', { name: '108704033' }).click();
   await modal.getByLabel('Flat No.').fill('1');
-  await changedMeanwhile(page, /apartments\/\d+$/, { elmnt_id: 4711 });
+  await changeNextReply(page, /apartments\/\d+$/, { elmnt_id: 4711 });
   const sent = page.waitForRequest(/link\/assessments$/);
   await press(page, 'Link Assessments');
   expect((await sent).postDataJSON().data).toMatchObject({ elmnt_id: 4711 });

@@ -3,7 +3,7 @@ import { addDays } from 'date-fns/addDays';
 import { format } from 'date-fns/format';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { asColleague, changedMeanwhile, loseReply, press, takePhoto } from './work.ts';
+import { sendAsColleague, changeNextReply, loseReply, press, takePhoto } from './work.ts';
 
 test.describe.configure({ mode: 'default' });
 
@@ -197,17 +197,17 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
   const opened = operator.waitForRequest(/plant-details/);
   await operator.getByRole('button', { name: /Canal Side Compost/ }).click();
   const [, rte] = (await opened).url().split('/apiv1/');
-  const [{ lat, lng, attachments }] = await asColleague(operator, rte);
+  const [{ lat, lng, attachments }] = await sendAsColleague(operator, rte);
   expect([lat, lng, attachments.length]).toEqual([16.506, 80.628, 1]);
   await operator.context().setGeolocation({ latitude: 16.6, longitude: 80.7 });
   await press(operator, 'Click here to update Plant Details.');
   await expect(operator.getByRole('img', { name: 'Photo 1' })).toBeVisible();
   await operator.getByLabel('Capacity').fill('55');
-  await changedMeanwhile(operator, '**/plant-details/**', { adrs_tx: 'Canal Road 7' });
+  await changeNextReply(operator, '**/plant-details/**', { adrs_tx: 'Canal Road 7' });
   const change = operator.waitForRequest(/update-plant/);
   await press(operator, 'Update');
   await expect(operator.getByText('Plant Details Updated successfully')).toBeVisible();
-  const [after] = await asColleague(operator, rte);
+  const [after] = await sendAsColleague(operator, rte);
   expect(after).toMatchObject({ cpcty_ct: 55, lat, lng, attachments });
   expect((await change).postDataJSON().data).toMatchObject({ cpcty_ct: 55, adrs_tx: 'Canal Road 7' });
 
@@ -223,7 +223,7 @@ test('a dumpsite is weighed from its first day, and what lies there is all but w
   await signIn(page, 'plant');
   await page.goto('/wastemanagment/selectplant');
   const dumpsite = { plnt_nm: 'Hill Dumpsite', plnt_type_id: 11, ulb_id: 51, svm_id: 501 };
-  await asColleague(page, 'admin/app/wasteprocessing/add-plant', dumpsite);
+  await sendAsColleague(page, 'admin/app/wasteprocessing/add-plant', dumpsite);
   await page.reload();
   // The server may report the whole heap as collected today.
   const heap = (left: number) => [
@@ -268,7 +268,7 @@ test('each open day of a monument keeps a weight of its own', async ({ page }) =
   await open.click();
   await expect(weight).toHaveValue('');
   await weight.fill('2.9');
-  await changedMeanwhile(page, '**/monuments/details', { rcvd_wt: '3.3' });
+  await changeNextReply(page, '**/monuments/details', { rcvd_wt: '3.3' });
   await press(page, 'save');
   await expect(page.getByText('Recieved Waste (in MTs): 3.3')).toBeVisible();
   await press(page, 'Save mine');

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { formatDate, localDay } from '../src/app/providers/days.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, loseReply, press } from './work.ts';
+import { changeNextReply, loseReply, press } from './work.ts';
 
 const WATER = '/water-service';
 
@@ -155,7 +155,7 @@ test('water out of bounds catches the eye, and a correction keeps its day', asyn
   const test = page.getByRole('button', { name: new RegExp(`^${day}\\s*Normal`) });
   await test.click();
   await page.getByLabel('Notes').fill('Measured twice');
-  await changedMeanwhile(page, '**/getWaterQualityTestsByEntity', { ph_vl_ct: 7.7 });
+  await changeNextReply(page, '**/getWaterQualityTestsByEntity', { ph_vl_ct: 7.7 });
   await loseReply(page, '**/update/watertest');
   await press(page, 'Update Water Quality Test');
   await expect(test).toHaveText(/pH: 7\.7[^]*Measured twice/);

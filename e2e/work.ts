@@ -7,7 +7,7 @@ export const press = (page: Page | Locator, name: string) =>
   page.getByRole('button', { name, exact: true }).click();
 
 /** Returns all that the app has stored on the phone, as text. */
-export const storedOnPhone = (page: Page) =>
+export const readPhoneStorage = (page: Page) =>
   page.evaluate(
     () =>
       new Promise<string>((resolve, reject) => {
@@ -33,13 +33,13 @@ export const loseReply = (page: Page, url: string) =>
   );
 
 /** Resolves once the server has stored the next request to this URL. The app gets no reply. */
-export const storeUnheard = (page: Page, url: string | RegExp) =>
+export const storeWithoutReply = (page: Page, url: string | RegExp) =>
   new Promise<void>((resolve) => {
     page.route(url, (route) => route.fetch().then(() => resolve()), { times: 1 });
   });
 
 /** Changes the records in the next reply, as if by a colleague. */
-export const changedMeanwhile = (page: Page, url: string | RegExp, values: object) =>
+export const changeNextReply = (page: Page, url: string | RegExp, values: object) =>
   page.route(
     url,
     async (route) => {
@@ -52,7 +52,7 @@ export const changedMeanwhile = (page: Page, url: string | RegExp, values: objec
   );
 
 /** Sends a request as a colleague with another phone. Without `data`, it only reads. */
-export async function asColleague(page: Page, rte: string, data?: object) {
+export async function sendAsColleague(page: Page, rte: string, data?: object) {
   const token = await page.evaluate(() => localStorage.getItem('x-access-token'));
   const method = data ? 'POST' : 'GET';
   const options = { method, headers: { 'x-access-token': token! }, data: data && { data } };
@@ -63,11 +63,11 @@ export async function asColleague(page: Page, rte: string, data?: object) {
 export async function openTask(page: Page, kind: string, place: string) {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/tickets');
-  await chooseTask(page, kind, place);
+  await openTaskFromDashboard(page, kind, place);
 }
 
 /** Opens one of today's tasks. The dashboard must be on the screen. */
-export async function chooseTask(page: Page, kind: string, place: string) {
+export async function openTaskFromDashboard(page: Page, kind: string, place: string) {
   await page.locator('app-category-card', { hasText: 'Your assigned tasks' }).getByText('Open').click();
   await page.locator('app-workflow-list ion-card button').first().click();
   const group = page.locator('app-category-run').getByRole('button', { name: kind });

@@ -1,17 +1,23 @@
 import type { Screen } from '../screen.ts';
 
-const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
-const PLANT = '/app/tabs/tickets/Location-Monitoring/category/wtp';
-const BEGUN = { wf: { wflw_id: 5008, wflw_nm: 'Bus Stand', mx_img_ct: 1 }, date: '24-12-2020' };
-const READINGS = { wf: { wflw_id: 5014, wflw_nm: 'Hill Tank' }, date: '24-12-2020' };
+const SANITATION_TASKS = '/app/tabs/tickets/Location-Monitoring/sanitary';
+const WATER_PLANTS = '/app/tabs/tickets/Location-Monitoring/category/wtp';
+const STARTED_TASK = { wf: { wflw_id: 5008, wflw_nm: 'Bus Stand', mx_img_ct: 1 }, date: '24-12-2020' };
+const PLANT_TASK = { wf: { wflw_id: 5014, wflw_nm: 'Hill Tank' }, date: '24-12-2020' };
 const NEW_PLACE = { fnce_ctgry: { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' } };
-const STOP = { wflw_id: 5008, wflw_blck_spt_ky: 14008, fnce_nm: 'Bus Stand', lat: 16.5, lng: 80.6 };
-const PLACE = { place: { ...STOP, Status: 'Active' }, heading: 'Public Toilets', kind: 3 };
-const KIND = { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' };
-const COUNTED = { ...KIND, report: { svm_id: 501, date: '2026-12-24', places: [] } };
-const BUS_STAND = { wflw_nm: 'Bus Stand', svm_nm: 'Gandhi Nagar-1', usr_id: 11 };
-const ASSIGNED = { data: BUS_STAND, edit_in: 1, kind: 3 };
-const DONE = { data: { wflw_rn_id: 5019, wflw_nm: 'Market Street' } };
+const BUS_STAND_PLACE = {
+  wflw_id: 5008,
+  wflw_blck_spt_ky: 14008,
+  fnce_nm: 'Bus Stand',
+  lat: 16.5,
+  lng: 80.6,
+};
+const OPENED_PLACE = { place: { ...BUS_STAND_PLACE, Status: 'Active' }, heading: 'Public Toilets', kind: 3 };
+const TASK_KIND = { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' };
+const COUNTED_KIND = { ...TASK_KIND, report: { svm_id: 501, date: '2026-12-24', places: [] } };
+const BUS_STAND_TASK = { wflw_nm: 'Bus Stand', svm_nm: 'Gandhi Nagar-1', usr_id: 11 };
+const ASSIGNED_TASK = { data: BUS_STAND_TASK, edit_in: 1, kind: 3 };
+const FINISHED_TASK = { data: { wflw_rn_id: 5019, wflw_nm: 'Market Street' } };
 
 export const screens: Screen[] = [
   ['/app/tabs/tickets/Location-Monitoring', 'commissioner', 'STREET SWEEPING'],
@@ -29,27 +35,52 @@ export const screens: Screen[] = [
     { record: { tckt_ctgry_id: 106 } },
   ],
   ['/app/tabs/tickets/Location-Monitoring/category/stp', 'plant', 'Landfill Waste'],
-  [PLANT, 'secretary', 'Choose a task from your list.'],
-  [PLANT, 'secretary', 'Operator on duty', { record: READINGS }],
-  [PLANT, 'secretary', 'నీటి రంగు', { record: READINGS, taps: ['10:00 - 14:00'] }],
-  [`${WORK}/Assignment/CategoryWise`, 'commissioner', 'Bus Stand Toilets', { record: KIND }],
-  [`${WORK}/Assignment/Schedule`, 'commissioner', 'Drain Repairs'],
-  [`${WORK}/AssignPage`, 'commissioner', 'Gandhi Nagar-1', { record: ASSIGNED }],
-  [`${WORK}/AssignPage`, 'commissioner', 'Lakshmi Devi', { record: ASSIGNED, taps: ['Edit'] }],
-  [`${WORK}/CategoryDetails`, 'commissioner', 'Choose a category first.'],
-  [`${WORK}/CategoryDetails`, 'commissioner', 'Assigned to Lakshmi Devi', { record: KIND }],
-  [`${WORK}/CategoryDetails`, 'commissioner', 'Bus Stand Toilets', { record: COUNTED }],
-  [`${WORK}/CategoryWiseRun`, 'secretary', 'Location - Temple Street'],
-  [`${WORK}/categoryRunDetails`, 'commissioner', 'Daily, 06:00 to 10:00', { record: PLACE }],
-  [`${WORK}/categoryRunDetails`, 'commissioner', 'Previous Reports', { record: PLACE, taps: ['Map'] }],
-  [`${WORK}/categoryRunDetails`, 'commissioner', 'Farid Khan', { record: PLACE, taps: ['Escalate'] }],
-  [`${WORK}/CreateTask`, 'secretary', 'Choose a category first.'],
-  [`${WORK}/CreateTask`, 'secretary', 'Ward 12', { record: NEW_PLACE }],
-  [`${WORK}/reports`, 'commissioner', 'Lake View-3'],
-  [`${WORK}/runDetails`, 'secretary', 'Comments: Swept', { record: DONE }],
-  [`${WORK}/wflw`, 'secretary', 'Community Toilets'],
-  [`${WORK}/workRun`, 'secretary', 'Choose a task from your list.'],
-  [`${WORK}/workRun`, 'secretary', 'Gandhi Nagar-1', { record: BEGUN }],
-  [`${WORK}/workRun`, 'secretary', 'Enter Location Name', { record: BEGUN, taps: ['Add New Location'] }],
-  [`${WORK}/workRun`, 'secretary', 'Stage Location', { record: BEGUN, taps: ['Map'] }],
+  [WATER_PLANTS, 'secretary', 'Choose a task from your list.'],
+  [WATER_PLANTS, 'secretary', 'Operator on duty', { record: PLANT_TASK }],
+  [WATER_PLANTS, 'secretary', 'నీటి రంగు', { record: PLANT_TASK, taps: ['10:00 - 14:00'] }],
+  [`${SANITATION_TASKS}/Assignment/CategoryWise`, 'commissioner', 'Bus Stand Toilets', { record: TASK_KIND }],
+  [`${SANITATION_TASKS}/Assignment/Schedule`, 'commissioner', 'Drain Repairs'],
+  [`${SANITATION_TASKS}/AssignPage`, 'commissioner', 'Gandhi Nagar-1', { record: ASSIGNED_TASK }],
+  [
+    `${SANITATION_TASKS}/AssignPage`,
+    'commissioner',
+    'Lakshmi Devi',
+    { record: ASSIGNED_TASK, taps: ['Edit'] },
+  ],
+  [`${SANITATION_TASKS}/CategoryDetails`, 'commissioner', 'Choose a category first.'],
+  [`${SANITATION_TASKS}/CategoryDetails`, 'commissioner', 'Assigned to Lakshmi Devi', { record: TASK_KIND }],
+  [`${SANITATION_TASKS}/CategoryDetails`, 'commissioner', 'Bus Stand Toilets', { record: COUNTED_KIND }],
+  [`${SANITATION_TASKS}/CategoryWiseRun`, 'secretary', 'Location - Temple Street'],
+  [
+    `${SANITATION_TASKS}/categoryRunDetails`,
+    'commissioner',
+    'Daily, 06:00 to 10:00',
+    { record: OPENED_PLACE },
+  ],
+  [
+    `${SANITATION_TASKS}/categoryRunDetails`,
+    'commissioner',
+    'Previous Reports',
+    { record: OPENED_PLACE, taps: ['Map'] },
+  ],
+  [
+    `${SANITATION_TASKS}/categoryRunDetails`,
+    'commissioner',
+    'Farid Khan',
+    { record: OPENED_PLACE, taps: ['Escalate'] },
+  ],
+  [`${SANITATION_TASKS}/CreateTask`, 'secretary', 'Choose a category first.'],
+  [`${SANITATION_TASKS}/CreateTask`, 'secretary', 'Ward 12', { record: NEW_PLACE }],
+  [`${SANITATION_TASKS}/reports`, 'commissioner', 'Lake View-3'],
+  [`${SANITATION_TASKS}/runDetails`, 'secretary', 'Comments: Swept', { record: FINISHED_TASK }],
+  [`${SANITATION_TASKS}/wflw`, 'secretary', 'Community Toilets'],
+  [`${SANITATION_TASKS}/workRun`, 'secretary', 'Choose a task from your list.'],
+  [`${SANITATION_TASKS}/workRun`, 'secretary', 'Gandhi Nagar-1', { record: STARTED_TASK }],
+  [
+    `${SANITATION_TASKS}/workRun`,
+    'secretary',
+    'Enter Location Name',
+    { record: STARTED_TASK, taps: ['Add New Location'] },
+  ],
+  [`${SANITATION_TASKS}/workRun`, 'secretary', 'Stage Location', { record: STARTED_TASK, taps: ['Map'] }],
 ];

@@ -7,7 +7,7 @@ const GENERATOR = {
   aprx_wght: 140,
   formatted_date: '13 Nov 2026',
 };
-const BIN = { dstn_lctn_id: 1001, lctn_nm: 'Bus Stand gate', formatted_date: '23 Nov 2026' };
+const DUSTBIN = { dstn_lctn_id: 1001, lctn_nm: 'Bus Stand gate', formatted_date: '23 Nov 2026' };
 const DRAIN = { swd_id: 1001, lctn_nm: 'Temple Street culvert', i_ts: '18 Nov 2026' };
 
 export const screens: Screen[] = [
@@ -18,7 +18,7 @@ export const screens: Screen[] = [
   ['/dustbin', 'secretary', 'Bus Stand gate'],
   ['/dustbin/add', 'secretary', '(Long view)'],
   ['/dustbin/add', 'commissioner', 'Choose one first'],
-  ['/dustbin/details', 'secretary', 'Bin Removed From Location', { record: BIN }],
+  ['/dustbin/details', 'secretary', 'Bin Removed From Location', { record: DUSTBIN }],
   ['/parks', 'secretary', 'Lake Park'],
   ['/parks', 'secretary', 'Capture Images 0/5', { taps: ['Add'] }],
   ['/parks', 'secretary', 'Close', { taps: ['View on map'] }],

@@ -1,11 +1,11 @@
 import type { Screen } from '../screen.ts';
 
-const TAX = '/app/tabs/tax';
+const TAXES = '/app/tabs/tax';
 
 export const screens: Screen[] = [
-  [`${TAX}/svm`, 'secretary', 'Gandhi Nagar-1 · Property Tax'],
-  [`${TAX}/svm?id=502`, 'commissioner', 'Private Property'],
-  [`${TAX}/ulb`, 'commissioner', 'Gandhi Nagar-1'],
-  [`${TAX}/ulb`, 'commissioner', 'Arrear Demand vs Arrear Collection', { taps: ['View Dashboard'] }],
-  [`${TAX}/state`, 'state', 'Nandipura'],
+  [`${TAXES}/svm`, 'secretary', 'Gandhi Nagar-1 · Property Tax'],
+  [`${TAXES}/svm?id=502`, 'commissioner', 'Private Property'],
+  [`${TAXES}/ulb`, 'commissioner', 'Gandhi Nagar-1'],
+  [`${TAXES}/ulb`, 'commissioner', 'Arrear Demand vs Arrear Collection', { taps: ['View Dashboard'] }],
+  [`${TAXES}/state`, 'state', 'Nandipura'],
 ];

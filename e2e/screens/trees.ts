@@ -1,7 +1,7 @@
 import type { Screen } from '../screen.ts';
 
 const ROAD = { rd_id: 6101, rd_nm: 'Lake Road', mdn_in: 1, trgt_mdn: 120, trgt_nt_mdn: 80 };
-const POINT = {
+const TREE_POINT = {
   cvrge_id: 61011,
   rd_nm: 'Lake Road',
   tree_in: 2,
@@ -15,5 +15,5 @@ export const screens: Screen[] = [
   ['/green-coverage/add', 'secretary', 'Previous Entries', { record: ROAD }],
   ['/green-coverage/add', 'secretary', 'saplings', { record: ROAD, taps: ['View Comments'] }],
   ['/green-coverage/details', 'secretary', 'Tree data not available.'],
-  ['/green-coverage/details', 'secretary', 'Tap to Add Photo', { record: POINT, taps: ['Add Plant'] }],
+  ['/green-coverage/details', 'secretary', 'Tap to Add Photo', { record: TREE_POINT, taps: ['Add Plant'] }],
 ];
