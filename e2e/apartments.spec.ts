@@ -2,7 +2,7 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { sendAsColleague, fillApartment, loseReply, press } from './work.ts';
 
-test('an apartment and its doors are stored once, though no reply comes', async ({ page }) => {
+test('adding an apartment stores it once after a lost reply', async ({ page }) => {
   await fillApartment(page);
   await loseReply(page, '**/addAprtmnt');
   await press(page, 'Submit');
@@ -19,7 +19,7 @@ test('an apartment and its doors are stored once, though no reply comes', async 
   await expect(page.locator('app-apartmentdtls app-door')).toHaveCount(1);
 });
 
-test('a door or a flat that a colleague has moved stays there, unless the user wants it here', async ({
+test('adding a door to an apartment asks first when a colleague has moved it to another one', async ({
   page,
 }) => {
   await signIn(page, 'secretary');

@@ -9,9 +9,7 @@ import {
   storeWithoutReply,
 } from './work.ts';
 
-test('a property found by its number gets an owner and loses a photo; only that is sent', async ({
-  page,
-}) => {
+test('updating a property sends only the changed values', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/assessments');
   await page.getByLabel('Number or usage').fill('4007');
@@ -48,7 +46,7 @@ test('a property found by its number gets an owner and loses a photo; only that 
   expect(await readPhoneStorage(page)).not.toContain('999900001111');
 });
 
-test('a new property is recorded with all that its form asks for', async ({ page }) => {
+test('a new property is listed after "Save Assessment"', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/assessments/new');
   for (const list of ['Usage Type', 'Ward', 'Block', 'Locality', 'Admin Ward']) {
@@ -69,7 +67,7 @@ test('a new property is recorded with all that its form asks for', async ({ page
   await expect(page.getByRole('button', { name: /^108709001/ })).toBeVisible();
 });
 
-test('an apartment is added, three flats are linked to it, and one is taken out', async ({ page }) => {
+test('flats can be linked to a new apartment building and removed again', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/assessments/apartments');
   await press(page, 'Add New Apartment');
@@ -113,7 +111,7 @@ test('an apartment is added, three flats are linked to it, and one is taken out'
 
 const update = '**/assessments/update/**';
 
-test('a change goes over what colleagues have made of the property, and arrives once', async ({ page }) => {
+test("updating a property keeps a colleague's other changes", async ({ page }) => {
   await signIn(page, 'secretary');
   const details = '**/assessments/details/1015';
   const owners = [
@@ -162,7 +160,7 @@ test('a change goes over what colleagues have made of the property, and arrives 
   ]);
 });
 
-test('a change that was sent as the app was closed is found', async ({ page }) => {
+test('a property update counts as saved when the app was closed before the reply', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/assessments/edit/1016');
   const address = page.getByLabel('Address');
@@ -179,12 +177,12 @@ test('a change that was sent as the app was closed is found', async ({ page }) =
 });
 
 for (const [outcome, id, isKept, isRestarted] of [
-  ['changed, not added twice', 1017, true, false],
-  ['changed after a restart, not added twice', 1020, true, true],
-  ['taken out again', 1019, false, false],
-  ['taken out again after a restart', 1025, false, true],
+  ['updated instead of added again', 1017, true, false],
+  ['updated instead of added again when the app was restarted', 1020, true, true],
+  ['removed when the user deletes them from the form', 1019, false, false],
+  ['removed when the user deletes them and restarts the app', 1025, false, true],
 ] as const)
-  test(`an owner who was sent without a reply is ${outcome}`, async ({ page }) => {
+  test(`after a lost reply, a new owner is ${outcome}`, async ({ page }) => {
     await signIn(page, 'secretary');
     await page.goto(`/assessments/edit/${id}`);
     await press(page, 'Add Owner');
@@ -227,12 +225,10 @@ for (const [outcome, id, isKept, isRestarted] of [
   });
 
 for (const [outcome, isStored] of [
-  ['asked for again if it was not saved', false],
-  ['found on record if it was saved', true],
+  ['requested again when the form was not saved', false],
+  ['kept on the server when the form was saved', true],
 ] as const)
-  test(`an Aadhaar number never stays on the phone: after a lost reply it is ${outcome}`, async ({
-    page,
-  }) => {
+  test(`after a lost reply, an Aadhaar number is ${outcome}`, async ({ page }) => {
     const id = isStored ? 1023 : 1024;
     const numbers = ['999900003333', '999900001111'];
     await signIn(page, 'secretary');
@@ -281,9 +277,7 @@ for (const [outcome, isStored] of [
     expect(saved[1].ph_nu).toBe('9000020009');
   });
 
-test('father and son stay two owners, though they share name and phone, and the first try is lost', async ({
-  page,
-}) => {
+test('two owners with the same name and phone number are both saved', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/assessments');
   const [{ owners }] = await sendAsColleague(page, 'assessments/details/1018');
@@ -307,7 +301,7 @@ test('father and son stay two owners, though they share name and phone, and the 
   await expect(page.getByRole('link', { name: /^90000/ })).toHaveCount(2);
 });
 
-test('an apartment is added, a flat linked and one taken out, though no reply comes', async ({ page }) => {
+test('an apartment building is added once after a lost reply', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/assessments/apartments');
   await press(page, 'Add New Apartment');

@@ -18,7 +18,7 @@ test.beforeEach(async ({ page }) => {
   await press(page, /^Attendance/);
 });
 
-test('attendance of a town on another day, down to one worker and back', async ({ page }) => {
+test('attendance keeps the selected day when a secretariat is opened', async ({ page }) => {
   const lakeView = page.getByRole('button', { name: /Lake View-3/ });
   await expect(page.getByRole('heading', { name: 'Sachivalayam wise Attendance' })).toBeVisible();
 
@@ -44,7 +44,7 @@ test('attendance of a town on another day, down to one worker and back', async (
   await expect(page).toHaveURL('/app/tabs/tickets');
 });
 
-test('a week off is granted though the reply is lost, and taken back', async ({ page }) => {
+test('a week off is granted once after a lost reply', async ({ page }) => {
   await press(page, /Station Road-4/);
   await expect(figure(page, 'Week off')).toHaveText(/\d/);
   const before = Number(await figure(page, 'Week off').innerText());

@@ -6,9 +6,7 @@ import { changeNextReply, loseReply, pickDay, press, takePhoto } from './work.ts
 
 const SIDES = ['Long-view Dir-1', 'Short-view Dir-1', 'Long-view Dir-2', 'Short-view Dir-2'];
 
-test('a new black spot is recorded once where the user stands, though the reply is lost', async ({
-  page,
-}) => {
+test('a new black spot is stored once after a lost reply', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/BlackSpotMonitoring');
   const total = page.getByRole('button', { name: /Master Blackspots/ });
@@ -39,7 +37,7 @@ test('a new black spot is recorded once where the user stands, though the reply 
   await expect(page.locator('h1:focus')).toBeVisible();
 });
 
-test('a correction goes over what a colleague has made of the spot', async ({ page }) => {
+test("editing a black spot keeps a colleague's other changes", async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/BlackSpotMonitoring');
   await page.getByRole('button', { name: 'Edit', exact: true }).first().click();
@@ -64,9 +62,7 @@ test('a correction goes over what a colleague has made of the spot', async ({ pa
   await expect(page.getByText('Beside the new well')).toBeVisible();
 });
 
-test('an inspection goes on after a look at the map, at another spot and a restart; its photos can be replaced', async ({
-  page,
-}) => {
+test('a half-filled inspection is restored after a restart', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/BlackSpotMonitoring');
   await page.getByRole('button', { name: /Pending$/ }).click();
@@ -140,9 +136,7 @@ async function countsOn(page: Page) {
   return { all, places };
 }
 
-test('the counts of a day add up from the secretariats to the state; on a day without any none is known', async ({
-  browser,
-}) => {
+test('black spot counts of secretariats add up to those of the town and the state', async ({ browser }) => {
   const page = await browser.newPage();
   await signIn(page, 'state');
   await page.goto('/app/tabs/tickets');
@@ -172,7 +166,7 @@ test('the counts of a day add up from the secretariats to the state; on a day wi
   await expect(page.locator('app-bsms-dtls app-figure-cards strong')).toHaveText(Array(8).fill('–'));
 });
 
-test('each card lists as many spots as it counts', async ({ page }) => {
+test('each black spot card lists as many spots as it counts', async ({ page }) => {
   await page.setViewportSize({ width: 360, height: 9000 });
   await signIn(page, 'secretary');
   await page.goto('/BlackSpotMonitoring');
@@ -187,7 +181,7 @@ test('each card lists as many spots as it counts', async ({ page }) => {
   await expect(page.getByText('This could not be loaded.')).toBeVisible();
 });
 
-test("a spot keeps the name of its road though the list doesn't have it", async ({ page }) => {
+test('the black spot form shows the road when the list of roads lacks it', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.route('**/blackspot/roads/list/**', (route) =>
     route.fulfill({ json: { status: 200, data: [] } }),

@@ -13,7 +13,7 @@ async function spot(map: Locator, north: number, east: number) {
   return { x: width / 2 + (east / 1e4) * DEGREE, y: height / 2 - up / 1e4 };
 }
 
-test('an outline is drawn wall to wall with a neighbour, saved, and one corner moved', async ({ page }) => {
+test("a boundary's corners snap to the neighbour's wall", async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/assessments/details/1061');
   await press(page, 'Draw Boundaries');
@@ -76,7 +76,7 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
   await expect(page.getByText('Boundary saved successfully')).toBeVisible();
 });
 
-test('of corners closer together than a finger is wide, the one below it moves', async ({ page }) => {
+test('dragging a boundary corner moves the touched one when others are close', async ({ page }) => {
   await signIn(page, 'secretary');
   const { lat, lng } = HERE;
   // Three metres in degrees: the width of a small shop.
@@ -114,7 +114,7 @@ test('of corners closer together than a finger is wide, the one below it moves',
   expect(outline[0][0]).toBeGreaterThan(lat);
 });
 
-test('an outline that a colleague saves meanwhile is changed, and no second one stored', async ({ page }) => {
+test('saving a new boundary updates the one that a colleague has just added', async ({ page }) => {
   await signIn(page, 'secretary');
   // The user can draw even if the stored outline can't be loaded.
   const stored: { status: number; data?: object[] } = { status: 500 };
@@ -163,7 +163,7 @@ test('an outline that a colleague saves meanwhile is changed, and no second one 
   });
 });
 
-test('a building without a place lies where its outline does, and old ground may stay', async ({ page }) => {
+test('a building without coordinates is shown at its boundary', async ({ page }) => {
   await signIn(page, 'secretary');
   const plot = (west: number, east: number) =>
     [
@@ -197,9 +197,7 @@ test('a building without a place lies where its outline does, and old ground may
   expect((await posted).postDataJSON().data).toMatchObject({ aprtmnt_id: '9', elmnt_id: 1 });
 });
 
-test("an outline goes over a colleague's as a whole, and only when asked; who stops waiting sends nothing", async ({
-  page,
-}) => {
+test('saving a boundary asks first when a colleague has changed it', async ({ page }) => {
   await signIn(page, 'secretary');
   const posts: { boundary_coordinates: number[][] }[] = [];
   page.on('request', (it) => {

@@ -2,7 +2,7 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { changeNextReply, press, takePhoto } from './work.ts';
 
-test("a canteen's photos stand in its calendar, and its site goes on to the next stage", async ({ page }) => {
+test("a canteen's new photos are shown in its timeline", async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto('/app/tabs/kavelo-canteen');
   const form = page.locator('app-record-form');
@@ -41,7 +41,7 @@ test("a canteen's photos stand in its calendar, and its site goes on to the next
   await expect(page.locator('li', { hasText: 'Current Stage' })).toContainText('Stage : Completed');
 });
 
-test('a canteen that a colleague has taken on meanwhile goes no further', async ({ page }) => {
+test('forwarding a canteen sends nothing when a colleague has already forwarded it', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto('/app/tabs/kavelo-canteen');
   await press(page, 'Forward to next stage');
@@ -53,7 +53,7 @@ test('a canteen that a colleague has taken on meanwhile goes no further', async 
   expect(sent).toBe(0);
 });
 
-test("a canteen's photo that wasn't taken anew stays as a colleague has replaced it", async ({ page }) => {
+test("updating a canteen keeps a colleague's new photo", async ({ page }) => {
   const list = '**/kavelocanteen/location/list';
   const [imge_url_tx, imge2_url_tx] = ['/uploads/canteen.svg', '/uploads/building.svg'];
   await signIn(page, 'engineer');

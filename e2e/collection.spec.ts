@@ -6,7 +6,7 @@ import { changeNextReply, loseReply, readPhoneStorage } from './work.ts';
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).click();
 const fill = (page: Page, name: string, text: string) => page.getByRole('textbox', { name }).fill(text);
 
-test('the households of a day are entered and listed, though the reply is lost', async ({ page }) => {
+test('household counts are saved after a lost reply', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/d2dcollections/svmhsehldWstSgrtn');
   await press(page, 'Add');
@@ -44,7 +44,7 @@ test('the households of a day are entered and listed, though the reply is lost',
   await expect(latest).toContainText(/130\D+118/);
 });
 
-test('the state looks into a town and comes back to all', async ({ page }) => {
+test('"Back" leads from a town to all towns in household waste', async ({ page }) => {
   await signIn(page, 'state');
   await page.goto('/app/tabs/d2dcollections/hsehldWstSgrtn');
   await press(page, /Devanagar/);
@@ -55,9 +55,7 @@ test('the state looks into a town and comes back to all', async ({ page }) => {
   await expect(page).toHaveURL('/app/tabs/tickets');
 });
 
-test('the gates of each secretariat are counted anew on the way back, and once at first', async ({
-  page,
-}) => {
+test('gate counts reload when the user comes back', async ({ page }) => {
   await signIn(page, 'commissioner');
   let asked = 0;
   page.on('request', (request) => void (asked += Number(request.url().includes('/fechdata/'))));
@@ -73,7 +71,7 @@ test('the gates of each secretariat are counted anew on the way back, and once a
   await expect(cards.getByText('(70%)')).toBeVisible();
 });
 
-test('an apartment is added where the user stands, with its doors', async ({ page }) => {
+test("a new apartment gets the user's location", async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/apartments/list');
   await press(page, 'Add');
@@ -118,7 +116,7 @@ test('an apartment is added where the user stands, with its doors', async ({ pag
   await expect(page.locator('app-apartmentdtls app-door')).toHaveText([/HH5010002/, /HH5010006/]);
 });
 
-test('a tag is only unknown where the server finds none', async ({ page }) => {
+test('mapping a door tag succeeds when the reply contains no door', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/zelt');
   await press(page, /^Select Cluster/);
@@ -131,7 +129,7 @@ test('a tag is only unknown where the server finds none', async ({ page }) => {
   await expect(page.getByText('Door Mapped Successfully')).toBeVisible();
 });
 
-test('a door gets its tag, and the next one opens with an empty field', async ({ page }) => {
+test('a door shows its new tag after "Submit"', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/zelt');
   await press(page, /^Select Cluster/);

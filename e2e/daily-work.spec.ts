@@ -24,7 +24,7 @@ const countDrafts = (page: Page) =>
       }),
   );
 
-test('a task is done stage by stage at its place, and the day fills up', async ({ page }) => {
+test('a task is completed when all its stages are saved', async ({ page }) => {
   await openTask(page, 'Street Sweeping', 'Market Street');
   await press(page, 'Save');
   await expect(page.getByText('Please upload images to save the stage')).toBeVisible();
@@ -55,9 +55,7 @@ test('a task is done stage by stage at its place, and the day fills up', async (
   await expect(page.locator('app-photo-strip img')).toHaveCount(2);
 });
 
-test('a stage whose reply is lost is neither lost nor saved twice, and goes on after a break', async ({
-  page,
-}) => {
+test('a stage is saved once after a lost reply', async ({ page }) => {
   await openTask(page, 'Street Sweeping', 'కూరగాయల బజారు');
   await expect(page.getByRole('button', { name: 'Front row Saved' })).toBeVisible();
   await takePhoto(page);
@@ -89,7 +87,7 @@ test('a stage whose reply is lost is neither lost nor saved twice, and goes on a
   await expect(page.getByLabel('Comments')).toHaveValue('');
 });
 
-test('a stage that was saved just before the app closed has its photo once', async ({ page }) => {
+test('a stage shows its photo once when the app was closed during the save', async ({ page }) => {
   await openTask(page, 'చెత్త కుండీలు', 'School Corner Bins');
   await takePhoto(page);
   await page.getByLabel('Comments').fill('Emptied');
@@ -102,7 +100,7 @@ test('a stage that was saved just before the app closed has its photo once', asy
   await expect(page.getByLabel('Comments')).toHaveValue('');
 });
 
-test('what was begun for a task is there, whichever secretariat the dashboard shows', async ({ page }) => {
+test("a task's draft is restored when another secretariat is selected", async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto('/app/tabs/tickets');
   await openTaskFromDashboard(page, 'Street Sweeping', 'Clock Tower');
@@ -115,7 +113,7 @@ test('what was begun for a task is there, whichever secretariat the dashboard sh
   await expect(page.getByLabel('Comments')).toHaveValue('Begun');
 });
 
-test('the way back from a task finds the list as it was', async ({ page }) => {
+test('the task list keeps its filter when the user goes back', async ({ page }) => {
   const readings = page.getByLabel('Operator on duty');
   const pending = page.locator('app-category-run ion-segment-button', { hasText: 'Pending' });
   await openTask(page, 'Water Plants', 'Nandipura Water Works');
@@ -130,7 +128,7 @@ test('the way back from a task finds the list as it was', async ({ page }) => {
   await expect(pending).toHaveClass(/segment-button-checked/);
 });
 
-test('what was entered before a colleague completed the task can still be sent', async ({ page }) => {
+test('a draft can still be sent when a colleague has completed the task', async ({ page }) => {
   const shown = page.waitForRequest('**/wf/user/current/workflow-run/**');
   await openTask(page, 'Community Toilets', 'Rice Mill Toilets');
   const [, run] = (await shown).url().split('/workflow-run/');
@@ -152,7 +150,7 @@ test('what was entered before a colleague completed the task can still be sent',
   await expect(page.getByRole('button', { name: 'Show it' })).toHaveCount(0);
 });
 
-test('photos are taken inside the fence only', async ({ page, context }) => {
+test('"Add photo" shows a message when the user is outside the geofence', async ({ page, context }) => {
   const { lat, lng } = PLACES.find(({ name }) => name === 'Potters Colony Toilets')!;
   await openTask(page, 'Community Toilets', 'Potters Colony Toilets');
   await press(page, 'Add photo');

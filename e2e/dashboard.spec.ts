@@ -32,7 +32,7 @@ const KINDS: [AccountName, ...string[]][] = [
 ];
 
 for (const [account, ...labels] of KINDS) {
-  test(`shows ${account} figures of their kinds of work`, async ({ page }) => {
+  test(`the dashboard shows figures on all cards for the account ${account}`, async ({ page }) => {
     await signIn(page, account);
     await page.setViewportSize({ width: 360, height: 9000 }); // a screen so high that all cards load at once
     await page.goto(HOME);
@@ -85,7 +85,7 @@ const OPENED: [AccountName, Record<string, string>][] = [
 ];
 
 for (const [account, addresses] of OPENED) {
-  test(`a tap on the figures of ${account}'s cards opens their screens`, async ({ page }) => {
+  test(`figures on dashboard cards open the right screens for the account ${account}`, async ({ page }) => {
     await signIn(page, account);
     await page.goto(HOME);
     for (const [name, address] of Object.entries(addresses)) {
@@ -105,7 +105,7 @@ for (const [account, addresses] of OPENED) {
   });
 }
 
-test('another department and another secretariat bring their own figures', async ({ page }) => {
+test('dashboard figures reload when another secretariat is selected', async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto(HOME);
   const reported = cards(page).filter({ hasText: 'Road Survey' }).locator('strong').first();
@@ -117,7 +117,7 @@ test('another department and another secretariat bring their own figures', async
   await expect(reported).toHaveText('9');
 });
 
-test('stays in use while 60 options come over a slow connection, each asked for once', async ({ page }) => {
+test('the dashboard requests each of 60 cards once on a slow connection', async ({ page }) => {
   const asked: string[] = [];
   const options = Array.from({ length: 60 }, (_, i) => ({
     wrk_grp_nm: `Group ${i}`,
@@ -147,7 +147,7 @@ test('stays in use while 60 options come over a slow connection, each asked for 
   expect(asked).toEqual(options.map((category) => category.options[0].optn_nm));
 });
 
-test('the figures of a kind of work open its own tickets', async ({ page }) => {
+test('"Open Tickets" on a dashboard card opens the tickets of its category', async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto(HOME);
   await page.getByRole('button', { name: 'Search' }).click();
@@ -156,7 +156,7 @@ test('the figures of a kind of work open its own tickets', async ({ page }) => {
   await expect(page.getByRole('heading', { name: /^Canteen Grievances \(\d+\)$/ })).toHaveCount(1);
 });
 
-test('a card opens the records of the chosen secretariat, which a reload keeps', async ({ page }) => {
+test('the selected secretariat stays selected after a reload', async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto(HOME);
   await choose(page, 'SVM', 'Lake View');
@@ -171,7 +171,7 @@ test('a card opens the records of the chosen secretariat, which a reload keeps',
 
 const pressBack = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
 
-test('the back button steps back, and asks before it leaves the app', async ({ page }) => {
+test("Android's back button asks before it closes the app", async ({ page }) => {
   await simulatePhone(page);
   await signIn(page, 'commissioner');
   await page.goto(HOME);
@@ -192,7 +192,7 @@ test('the back button steps back, and asks before it leaves the app', async ({ p
   await expect(page).toHaveURL(HOME);
 });
 
-test('is brought up to date on each return, and closes the screens it led to', async ({ page }) => {
+test('the dashboard reloads each time the user comes back', async ({ page }) => {
   let loads = 0;
   page.on('request', (request) => (loads += Number(request.url().includes('/categories/list/'))));
   await signIn(page, 'secretary');
@@ -215,7 +215,7 @@ test('is brought up to date on each return, and closes the screens it led to', a
   await expect(page.locator('app-home')).toHaveCount(0);
 });
 
-test('an app that was left open overnight shows the new day', async ({ page }) => {
+test('the dashboard loads the new day after midnight', async ({ page }) => {
   const days: string[] = [];
   page.on('request', (request) => {
     if (request.url().endsWith('/allcmsnrs')) days.push(request.postDataJSON().data.date);

@@ -2,7 +2,7 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { changeNextReply, press, takePhoto } from './work.ts';
 
-test('a caught dog is treated and released, and the map knows its three places', async ({ page }) => {
+test("a dog's locations are on the map after its release", async ({ page }) => {
   await signIn(page, 'secretary');
   // The names of town and secretariat don't arrive. The forms must work without them.
   await page.route(/getlatlong$/, () => undefined);
@@ -45,7 +45,7 @@ test('a caught dog is treated and released, and the map knows its three places',
   await expect(released).toHaveText(new RegExp(`^\\s*${before + 1}`));
 });
 
-test('a stage that a colleague has stored meanwhile is not stored again', async ({ page }) => {
+test("a dog's stage is not sent when a colleague has already saved it", async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/dog-birth-control');
   await page.getByRole('button', { name: /T-140/ }).click();

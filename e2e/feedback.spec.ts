@@ -1,7 +1,7 @@
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 
-test('a questionnaire with every kind of answer is sent once, and listed', async ({ page }) => {
+test('feedback is sent once after a double tap', async ({ page }) => {
   const posts: { qstns: { details: object[] }[] }[] = [];
   page.on('request', (request) => {
     if (request.url().endsWith('/feedback/answers')) posts.push(request.postDataJSON().data);

@@ -3,9 +3,7 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { pickDay, press, readPhoneStorage, takePhoto } from './work.ts';
 
-test('a commissioner records a visit, finds it again by its day and on the map, and marks days of absence', async ({
-  page,
-}) => {
+test('a field visit is stored once after a lost reply', async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto('/app/tabs/commisioners/field/visit');
   await expect(page.getByRole('button', { name: 'Submit Visit' })).toBeDisabled();
@@ -61,7 +59,7 @@ test('a commissioner records a visit, finds it again by its day and on the map, 
   await expect(page.getByText('Election duty')).toBeVisible();
 });
 
-test("the state's seven figures each show the commissioners that they count", async ({ page }) => {
+test('each figure of field visits lists as many commissioners as it counts', async ({ page }) => {
   await signIn(page, 'state');
   await page.goto('/app/tabs/commisioners/field/visit/state-wise');
   await pickDay(page, localDay(1)); // today's figures may change during the test

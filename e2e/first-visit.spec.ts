@@ -8,7 +8,7 @@ import { APP_FOLDER, expect, test } from './test.ts';
 test.describe.configure({ retries: 2 });
 
 for (const screen of ['login', 'dashboard'] as const) {
-  test(`a first visit to the ${screen} fetches little, however many features there are`, async ({ page }) => {
+  test(`the first visit to the ${screen} loads at most 222 kB`, async ({ page }) => {
     // On a slow network, only the necessary files arrive before the screen is ready.
     const slow = { latency: 150, downloadThroughput: -1, uploadThroughput: -1 };
     const { files } = await measureFirstVisit(page, screen, slow);
@@ -17,21 +17,21 @@ for (const screen of ['login', 'dashboard'] as const) {
   });
 }
 
-const FIRST_SCREEN = 'its first screen';
-const PARTS = { 'all of it': /\.js$/, 'the main file': /main-.*\.js$/, [FIRST_SCREEN]: /\.js$/ };
+const FIRST_SCREEN = 'the code of the first screen';
+const PARTS = { 'all code': /\.js$/, 'the main file': /main-.*\.js$/, [FIRST_SCREEN]: /\.js$/ };
 
 for (const [part, files] of Object.entries(PARTS))
-  for (const fate of ['is lost', 'hangs'])
-    test(`an app of which ${part} ${fate} says so, and "Reload" leads to its screen`, async ({ page }) => {
+  for (const fate of ['fails to load', 'never arrives'])
+    test(`"Reload" opens the screen when ${part} ${fate}`, async ({ page }) => {
       await signIn(page, 'secretary');
       let isWeak = true;
       await page.route(files, async (route) => {
         if (!isWeak || (part === FIRST_SCREEN && !(await page.locator('ion-app').count())))
           await route.fallback();
-        else if (fate === 'is lost') await route.abort();
+        else if (fate === 'fails to load') await route.abort();
       });
       await page.goto('/dustbin?seen=1', { waitUntil: 'commit' });
-      if (part === FIRST_SCREEN && fate === 'hangs')
+      if (part === FIRST_SCREEN && fate === 'never arrives')
         await page.getByRole('button', { name: 'Stop waiting' }).click();
       await expect(page.getByText('check your connection')).toBeVisible();
       isWeak = false;
@@ -40,7 +40,7 @@ for (const [part, files] of Object.entries(PARTS))
       await expect(page).toHaveURL('/dustbin?seen=1');
     });
 
-test('the way back leads on from a screen that was lost', async ({ page }) => {
+test('"Back" works when a screen failed to load', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/dustbin');
   await page.getByRole('button', { name: 'Add', exact: true }).click();
@@ -55,7 +55,7 @@ test('the way back leads on from a screen that was lost', async ({ page }) => {
   await expect(page.getByText('Bus Stand gate')).toBeVisible();
 });
 
-test('a browser that lets the app save nothing is told what to allow', async ({ page }) => {
+test('the app shows how to allow cookies when storage is blocked', async ({ page }) => {
   await page.addInitScript(() => {
     const refuse = () => {
       throw new DOMException('Access is denied for this document.', 'SecurityError');
@@ -68,7 +68,7 @@ test('a browser that lets the app save nothing is told what to allow', async ({ 
   await expect(page.getByRole('button', { name: 'Reload' })).toBeVisible();
 });
 
-test('whoever waits for a line that hangs can stop, though no more of the app comes', async ({ page }) => {
+test('"Stop waiting" closes the loading overlay when the server never replies', async ({ page }) => {
   await page.clock.install();
   await page.goto('/');
   await expect(page.getByAltText('Captcha')).toBeVisible();
@@ -80,7 +80,7 @@ test('whoever waits for a line that hangs can stop, though no more of the app co
   await expect(page.locator('app-loading')).toHaveCount(0);
 });
 
-test('an old web view, which lacks what is newer, reads and saves', async ({ page }) => {
+test('the app works in an old web view without newer browser functions', async ({ page }) => {
   const errors = collectErrors(page);
   await page.addInitScript(() => {
     const newer: [object, string][] = [

@@ -19,7 +19,7 @@ for (const [account, address] of FIRST_SCREENS) {
   });
 }
 
-test("the arrow and the phone's own button walk the same way", async ({ page }) => {
+test("the header's back button and the phone's lead to the same screens", async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/tickets');
   await page.getByRole('tab', { name: 'Grievances' }).click();
@@ -35,7 +35,7 @@ test("the arrow and the phone's own button walk the same way", async ({ page }) 
   await expect(page).toHaveURL('/app/tabs/tickets');
 });
 
-test('a lost connection is told, and its return', async ({ page, context }) => {
+test('a message shows when the connection is lost', async ({ page, context }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/notifications');
   await page.waitForLoadState('networkidle');
@@ -46,7 +46,7 @@ test('a lost connection is told, and its return', async ({ page, context }) => {
   await expect(page.getByText('No Internet Connection')).toBeHidden();
 });
 
-test('a role without its first screen has the menu', async ({ page }) => {
+test('the menu works when the first screen of a role does not exist', async ({ page }) => {
   await page.route('**/Position/login', async (route) => {
     const response = await route.fetch();
     const reply = await response.json();
@@ -61,7 +61,7 @@ test('a role without its first screen has the menu', async ({ page }) => {
   await expect(page).toHaveURL('/app/tabs/grievances');
 });
 
-test('an entry opens its screen also where the server names that by another address', async ({ page }) => {
+test('a menu entry opens its screen when the server uses an alias of the address', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/tickets');
   await page.locator('ion-menu-button').click();
@@ -73,9 +73,7 @@ test('an entry opens its screen also where the server names that by another addr
   await expect(page).toHaveURL('/app/tabs/tickets');
 });
 
-test('a menu whose code was lost comes with the next screen, and never stands beside a login form', async ({
-  page,
-}) => {
+test('the menu appears on the next screen when its code failed to load', async ({ page }) => {
   await page.setViewportSize({ width: 1100, height: 700 });
   const isMenu = async (route: Route) => (await (await route.fetch()).text()).includes('Switch Position');
   await page.route('**/*.js', async (route) => ((await isMenu(route)) ? route.abort() : route.continue()));
@@ -96,7 +94,7 @@ test('a menu whose code was lost comes with the next screen, and never stands be
   await expect(menu).toBeHidden();
 });
 
-test('a menu whose entry is tapped while it slides in leaves with it', async ({ page }) => {
+test('the menu closes when an entry is tapped during its animation', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/tickets');
   await page.locator('ion-menu').evaluate((menu) => {
@@ -108,9 +106,7 @@ test('a menu whose entry is tapped while it slides in leaves with it', async ({ 
   await expect(page.locator('ion-menu.show-menu')).toHaveCount(0);
 });
 
-test('the way back closes a window above the menu, then the menu, and leaves the screen only then', async ({
-  page,
-}) => {
+test('going back closes dialog and menu before it leaves the screen', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/tickets');
   await page.getByRole('tab', { name: 'Notifications' }).click();
@@ -131,7 +127,7 @@ test('the way back closes a window above the menu, then the menu, and leaves the
   await expect(page).toHaveURL('/app/tabs/tickets');
 });
 
-test('a window on a tablet is as high as its form, and no higher than the screen', async ({ page }) => {
+test('dialogs on a tablet are as high as their content', async ({ page }) => {
   await page.setViewportSize({ width: 1024, height: 768 });
   await signIn(page, 'secretary');
   const height = async () => (await page.locator('ion-modal ion-content').boundingBox())!.height;
@@ -162,9 +158,7 @@ test('a window on a tablet is as high as its form, and no higher than the screen
   expect((await enlarged.boundingBox())!.height).toBeLessThan(await height());
 });
 
-test("the browser's way back closes a form above its screen, and asks once whether it may", async ({
-  page,
-}) => {
+test("the browser's back button asks before it closes a half-filled dialog", async ({ page }) => {
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/grievances');
@@ -186,7 +180,7 @@ test("the browser's way back closes a form above its screen, and asks once wheth
   await expect(page).toHaveURL('/grievance/Category');
 });
 
-test('two windows that close at once leave the screen to screen readers', async ({ page }) => {
+test('the screen stays visible to screen readers when two alerts close at once', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/support');
   await page.waitForFunction(() => customElements.get('ion-alert'));
@@ -205,7 +199,7 @@ test('two windows that close at once leave the screen to screen readers', async 
   await expect(page.locator('ion-router-outlet').first()).not.toHaveAttribute('aria-hidden');
 });
 
-test('a form on its way takes no more letters', async ({ page }) => {
+test('a form ignores the keyboard while it is being sent', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/profile');
   await page.getByRole('button', { name: 'Edit Profile' }).click();
@@ -225,7 +219,7 @@ test('a form on its way takes no more letters', async ({ page }) => {
   await expect(page.locator('app-loading')).toHaveCount(0);
 });
 
-test('the way back works again once the code of the screen there comes', async ({ page }) => {
+test('"Back" works after the code of the previous screen failed to load once', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto('/potholes/addpotholes');
   const back = page.getByRole('button', { name: 'Back', exact: true });

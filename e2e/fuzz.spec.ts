@@ -13,38 +13,38 @@ const CASES: Record<string, Omit<Sending, 'form'> & { form: string }> = {
   'the server refuses': { form: 'dustbin', taps: [{ at: 'save', how: 'is refused' }, {}] },
   'a request is lost': { form: 'dustbin', taps: [REQUEST_LOST, {}] },
   'a reply is lost': { form: 'dustbin', taps: [REPLY_LOST, {}] },
-  'a colleague writes something else there': {
+  'a colleague has changed the same value': {
     form: 'water test',
     theirs: { does: 'writes other notes', before: 0 },
     taps: [{}],
   },
-  'that is to be kept': {
+  "the user keeps a colleague's value": {
     form: 'water test',
     theirs: { does: 'writes other notes', before: 0 },
     keepsTheirs: true,
     taps: [{}],
   },
-  'a colleague changes another value': {
+  'a colleague has changed another value': {
     form: 'water test',
     theirs: { does: 'measures again', before: 0 },
     taps: [{}],
   },
-  'a colleague closes it first': {
+  'a colleague has closed the request': {
     form: 'closing of a request',
     theirs: { does: 'closes it', before: 1 },
     taps: [REQUEST_LOST, {}],
   },
-  'a colleague deletes it first': {
+  'a colleague has deleted the record': {
     form: 'water test',
     theirs: { does: 'deletes it', before: 1 },
     taps: [REQUEST_LOST, {}],
   },
-  'what an earlier try has stored is taken out': {
+  'the user removes a value that an earlier save has stored': {
     form: 'property with owners',
     entersMore: true,
     taps: [{ ...REPLY_LOST, alone: true }, {}],
   },
-  'the app is closed as a new owner is stored': {
+  'the app is closed while a new owner is being saved': {
     form: 'property with owners',
     isLeft: true,
     entersMore: true,
@@ -54,7 +54,7 @@ const CASES: Record<string, Omit<Sending, 'form'> & { form: string }> = {
 };
 
 for (const [when, { form, ...sending }] of Object.entries(CASES))
-  test(`what the app says agrees with what the server holds when ${when}`, async ({ server }) => {
+  test(`the message after a save is true when ${when}`, async ({ server }) => {
     const checker = await SaveChecker.of(new URL(server).port);
     const wrong = await checker.enter({ form: FORMS.find(({ name }) => name === form)!, ...sending });
     expect([wrong, ...(await checker.close())].filter(Boolean)).toEqual([]);

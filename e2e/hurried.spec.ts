@@ -7,12 +7,12 @@ import { expect, test } from './test.ts';
 /** One button for each kind of thing that a tap can open. `tools/tap-twice.ts` tries all buttons. */
 const OPENERS: [what: string, account: AccountName, address: string, opener: string, ...before: string[]][] =
   [
-    ['a window', 'secretary', '/footpath', 'Add footpath', 'Temple Street (Tar)'],
-    ['a question', 'secretary', '/dustbin', 'Delete Bus Stand gate'],
-    ['a sheet', 'secretary', '/assessments/apartments', 'Green Park Towers'],
-    ['a list of choices', 'engineer', '/assesmentsmapping', '1-Assesment number'],
-    ['the next screen', 'secretary', '/grievance/Category', 'Pothole'],
-    ['a block', 'secretary', '/drains', 'Market Street (Cement)'],
+    ['dialog', 'secretary', '/footpath', 'Add footpath', 'Temple Street (Tar)'],
+    ['alert', 'secretary', '/dustbin', 'Delete Bus Stand gate'],
+    ['action sheet', 'secretary', '/assessments/apartments', 'Green Park Towers'],
+    ['list of options', 'engineer', '/assesmentsmapping', '1-Assesment number'],
+    ['screen', 'secretary', '/grievance/Category', 'Pothole'],
+    ['expanded row', 'secretary', '/drains', 'Market Street (Cement)'],
   ];
 
 /** Waits, because the app ignores taps that follow too soon. */
@@ -35,7 +35,7 @@ async function tapTwice(page: Page, point: readonly [number, number], gap: numbe
 }
 
 for (const [what, account, address, opener, ...before] of OPENERS) {
-  test(`${what}: "${opener}" on ${address} tapped twice opens it, and nothing else happens`, async ({
+  test(`the second tap of a double tap on "${opener}" at ${address} is ignored: ${what}`, async ({
     page,
   }) => {
     const sent: string[] = [];
@@ -66,7 +66,7 @@ for (const [what, account, address, opener, ...before] of OPENERS) {
   });
 }
 
-test('"Save" tapped twice leaves the next stage of a task alone', async ({ page }) => {
+test('a double tap on "Save" saves only one stage of a task', async ({ page }) => {
   const record = { wf: { wflw_id: 5004, mx_img_ct: 0 }, date: '24-12-2020' };
   await page.setViewportSize({ width: 360, height: 560 });
   await page.addInitScript((state) => history.replaceState(state, ''), { record, login: 0 });
@@ -81,7 +81,7 @@ test('"Save" tapped twice leaves the next stage of a task alone', async ({ page 
   await expect(page.getByRole('button', { name: 'Saved' })).toHaveCount(2);
 });
 
-test('a photo whose mark is tapped twice goes alone', async ({ page }) => {
+test('a double tap on "Remove photo" removes only one photo', async ({ page }) => {
   await signIn(page, 'secretary');
   let id = 1001;
   await expect(async () => {
@@ -95,9 +95,7 @@ test('a photo whose mark is tapped twice goes alone', async ({ page }) => {
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
 });
 
-test('a login that is tapped in a hurry keeps what was typed, and opens what was tapped', async ({
-  page,
-}) => {
+test('the login form keeps the user name after a double tap', async ({ page }) => {
   await page.goto('/userlogin');
   const name = page.getByPlaceholder('User name');
   await name.fill('secretary');
@@ -121,7 +119,7 @@ test('a login that is tapped in a hurry keeps what was typed, and opens what was
   await expect(page).toHaveURL('/forgetpasswrd');
 });
 
-test('what a closed window has uncovered can be tapped as soon as it was seen', async ({ page }) => {
+test('a button can be tapped 0.7 s after the dialog above it has closed', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/parks');
   await page.getByRole('button', { name: 'Add' }).click();
@@ -134,9 +132,7 @@ test('what a closed window has uncovered can be tapped as soon as it was seen', 
   await refreshed;
 });
 
-test('two quick taps on "Remove" take out one owner, and the next one keeps what was typed', async ({
-  page,
-}) => {
+test('a double tap on "Remove" removes only one owner', async ({ page }) => {
   await signIn(page, 'secretary');
   const owners = page.getByRole('region', { name: /^Owner \d/ });
   const numberOf = (row: number) => owners.nth(row).getByLabel('Aadhaar Number');
@@ -157,7 +153,7 @@ test('two quick taps on "Remove" take out one owner, and the next one keeps what
   await expect(numberOf(1)).toHaveValue('2');
 });
 
-test('the way back is walked as quickly as it is tapped', async ({ page }) => {
+test('"Back" goes back two screens after two quick taps', async ({ page }) => {
   await signIn(page, 'plant');
   await page.goto('/wastemanagment/selectplant');
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
@@ -172,7 +168,7 @@ test('the way back is walked as quickly as it is tapped', async ({ page }) => {
   await expect(page).toHaveURL('/wastemanagment/selectplant');
 });
 
-test('what a message has covered can be tapped as soon as that is gone', async ({ page }) => {
+test('a button can be tapped right after the toast above it has closed', async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto('/app/tabs/tickets');
   await page.getByRole('button', { name: /^Attendance/ }).click();
@@ -188,7 +184,7 @@ test('what a message has covered can be tapped as soon as that is gone', async (
   await expect(page.locator('ion-datetime')).toBeVisible();
 });
 
-test('what a late reply has just moved below the finger takes no tap', async ({ page }) => {
+test('a button ignores a tap right after a late reply has moved it', async ({ page }) => {
   const all = page.getByRole('button', { name: /^Under ABC/ });
   await signIn(page, 'commissioner');
   await expect(async () => {

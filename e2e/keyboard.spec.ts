@@ -28,14 +28,14 @@ const KINDS: Kind[] = [
   },
   { in: 'a form', at: '/dustbin/add', field: 'Location of bin', save: 'ADD BIN', then: 'Please' },
   {
-    in: 'a bar below a ticket',
+    in: 'the comment bar of a ticket',
     at: '/grievance/details?tckt_id=240072',
     field: 'Comment',
     save: 'Send',
     then: 'Comment saved successfully.',
   },
   {
-    in: 'a bar below a work',
+    in: 'the comment bar of a road work',
     at: '/footpath',
     taps: ['Works', 'Repair, Temple Street', 'Timeline'],
     field: 'Comment',
@@ -43,14 +43,14 @@ const KINDS: Kind[] = [
     then: 'Behind the well',
   },
   {
-    in: 'a bar of the kit',
+    in: 'a footer',
     at: '/app/tabs/alerts/session/1',
     field: 'Message',
     save: 'Send',
     then: 'Not available yet',
   },
   {
-    in: 'a sheet',
+    in: 'a bottom sheet',
     at: '/grievance/details?tckt_id=240003',
     as: 'commissioner',
     taps: ['Reopen'],
@@ -59,7 +59,7 @@ const KINDS: Kind[] = [
     then: 'Comment saved successfully.',
   },
   {
-    in: 'a window',
+    in: 'a dialog',
     at: '/public-wells',
     taps: ['Add'],
     field: 'Remarks (Optional)',
@@ -67,7 +67,7 @@ const KINDS: Kind[] = [
     then: 'Enter location name',
   },
   {
-    in: 'a search',
+    in: 'the search bar',
     at: '/dustbin',
     taps: ['Search'],
     field: 'Search',
@@ -77,7 +77,7 @@ const KINDS: Kind[] = [
 ];
 
 for (const { in: place, as = 'secretary', at, taps = [], field: name, save, then } of KINDS)
-  test(`a field in ${place} is typed in above the phone's keyboard`, async ({ page }) => {
+  test(`the phone's keyboard does not cover a field in ${place}`, async ({ page }) => {
     await simulatePhone(page);
     await simulateKeyboard(page);
     if (as !== '-') await signIn(page, as);
@@ -99,7 +99,7 @@ for (const { in: place, as = 'secretary', at, taps = [], field: name, save, then
     await expect(page.getByText(then).first()).toBeVisible();
   });
 
-test('what a bar has opened stays open as the phone is turned', async ({ page }) => {
+test('a bottom sheet keeps its text when the phone is rotated', async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto('/grievance/details?tckt_id=240009');
   await page.getByRole('button', { name: 'Reopen' }).click();
@@ -112,7 +112,7 @@ test('what a bar has opened stays open as the phone is turned', async ({ page })
   await expect(field).toBeFocused();
 });
 
-test('a comment stays in sight above the keyboard as the phone is turned', async ({ page }) => {
+test('the comment field stays visible above the keyboard when the phone is rotated', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/grievance/details?tckt_id=240072');
   const field = page.getByLabel('Comment', { exact: true });

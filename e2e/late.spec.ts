@@ -17,9 +17,7 @@ async function choosePhoto(page: Page) {
   await (await camera).setFiles(picture);
 }
 
-test('a photo that the phone makes ready late stays with the stage that it was taken for', async ({
-  page,
-}) => {
+test('a slowly processed photo is added to the stage for which it was taken', async ({ page }) => {
   await slowDownPhotos(page);
   await openTask(page, 'Street Sweeping', 'Clock Tower');
   const photos = page.locator('app-photo-preview');
@@ -39,7 +37,7 @@ test('a photo that the phone makes ready late stays with the stage that it was t
   await expect(photos).toHaveCount(1);
 });
 
-test('a photo that the phone still makes ready is there after a look at something else', async ({ page }) => {
+test('a slowly processed photo is restored when the user comes back to the task', async ({ page }) => {
   await slowDownPhotos(page);
   await openTask(page, 'చెత్త కుండీలు', 'Fish Market Bins');
   await choosePhoto(page);
@@ -48,7 +46,7 @@ test('a photo that the phone still makes ready is there after a look at somethin
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
 });
 
-test('a new apartment waits for the position that comes late', async ({ page, context }) => {
+test('adding an apartment waits for a late location', async ({ page, context }) => {
   await context.setGeolocation(null);
   await fillApartment(page);
   const bodies: { lat: number; lng: number }[] = [];

@@ -11,7 +11,7 @@ const isCached = (page: Page, url: string) =>
     url,
   );
 
-test('whoever comes after a logout finds no reply in the browser, and no session', async ({ page }) => {
+test('the browser caches no server replies after a logout', async ({ page }) => {
   const urls = new Set<string>();
   page.on('request', (request) => urls.add(request.url()));
   await page.goto('/userlogin');
@@ -34,7 +34,7 @@ test('whoever comes after a logout finds no reply in the browser, and no session
   ).not.toContain('mock.');
 });
 
-test('a script in a file that a colleague has attached does not run', async ({ page }) => {
+test('scripts in uploaded files do not run', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/tickets');
   const address = await page.evaluate(async () => {

@@ -16,7 +16,7 @@ const FIRST_SCREENS: [AccountName, string][] = [
 ];
 
 for (const [name, address] of FIRST_SCREENS) {
-  test(`${name} logs in and reaches ${address}`, async ({ page }) => {
+  test(`the login opens ${address} for the account ${name}`, async ({ page }) => {
     await page.goto('/userlogin');
     await logIn(page, name);
     await expect(page).toHaveURL(address);
@@ -35,13 +35,13 @@ async function verify(page: Page, code: string) {
   await page.getByRole('button', { name: 'Verify' }).click();
 }
 
-test('the login fits the smallest phone', async ({ page }) => {
+test('the login form fits on a phone with 320 x 568 pixels', async ({ page }) => {
   await page.setViewportSize({ width: 320, height: 568 });
   await page.goto('/userlogin');
   await expect(page.getByRole('button', { name: 'Employee login' })).toBeInViewport({ ratio: 1 });
 });
 
-test('long names of those who govern fit in the largest letters', async ({ page }) => {
+test('long names on the login screen are not cut off with large text', async ({ page }) => {
   await page.goto('/userlogin');
   const names = page.locator('figcaption b');
   await expect(names).not.toHaveCount(0);
@@ -50,7 +50,7 @@ test('long names of those who govern fit in the largest letters', async ({ page 
   expect(await cutTexts(page)).toEqual([]);
 });
 
-test('the captcha stays readable on a phone that darkens light pages', async ({ page }) => {
+test('the captcha stays light when the browser darkens pages', async ({ page }) => {
   await page.emulateMedia({ colorScheme: 'dark' });
   await page.goto('/userlogin');
   const captcha = page.getByAltText('Captcha');
@@ -66,7 +66,7 @@ test('the captcha keeps its light background in high contrast mode', async ({ pa
   await expect(page.locator('.picture')).toHaveCSS('background-color', 'rgb(243, 245, 244)');
 });
 
-test('a captcha that got lost comes with the connection', async ({ page, context }) => {
+test('the captcha loads when the connection is back', async ({ page, context }) => {
   await page.goto('/userlogin');
   await expect(page.getByAltText('Captcha')).toBeVisible();
   await page.waitForLoadState('networkidle');
@@ -78,7 +78,7 @@ test('a captcha that got lost comes with the connection', async ({ page, context
   await expect(page.getByAltText('Captcha')).toBeVisible();
 });
 
-test('a login that fails says why, and the next one works', async ({ page }) => {
+test('a failed login shows the reason', async ({ page }) => {
   await page.goto('/userlogin');
   await page.getByRole('button', { name: 'Employee login' }).click();
   await says(page, 'Please enter valid captcha.');
@@ -108,7 +108,7 @@ test('a login that fails says why, and the next one works', async ({ page }) => 
   await expect(page).toHaveURL(DASHBOARD);
 });
 
-test('an expired session leads to a login that works', async ({ page }) => {
+test('the login opens when the session has expired', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.route('**/apiv1/**', (route) => route.fulfill({ status: 403, json: {} }));
   await page.goto(DASHBOARD);
@@ -120,7 +120,7 @@ test('an expired session leads to a login that works', async ({ page }) => {
   await expect(page).toHaveURL(DASHBOARD);
 });
 
-test('closing the app skips neither the password change nor the choice of a position', async ({ page }) => {
+test('reopening the app does not skip the required password change', async ({ page }) => {
   const newcomer = `newcomer-${crypto.randomUUID()}` as const;
   await page.goto('/userlogin');
   await logIn(page, newcomer);
@@ -154,12 +154,12 @@ test('closing the app skips neither the password change nor the choice of a posi
 const backToLogin = (page: Page) => page.getByRole('link', { name: 'Back to Login' }).click();
 
 for (const [left, name, said, leave] of [
-  ['at the choice of a position', 'officer', 'Select Position (3)', backToLogin],
-  ["there by the phone's way back", 'officer', 'Select Position (3)', (page) => page.goBack()],
+  ['at the selection of a position', 'officer', 'Select Position (3)', backToLogin],
+  ["with the phone's back button", 'officer', 'Select Position (3)', (page) => page.goBack()],
   ['at the password change', 'newcomer', 'UPDATE PASSWORD', backToLogin],
-  ['as it failed', 'secretary', 'Failed to login.', async () => undefined],
+  ['after a failed login', 'secretary', 'Failed to login.', async () => undefined],
 ] satisfies [string, AccountName, string, (page: Page) => Promise<unknown>][])
-  test(`a login that was left ${left} lets nobody in later`, async ({ page }) => {
+  test(`the login is required again when the user has left it ${left}`, async ({ page }) => {
     await page.route('**/Position/login', (route) => route.abort());
     await page.goto('/forgetpasswrd');
     await backToLogin(page);
@@ -171,7 +171,7 @@ for (const [left, name, said, leave] of [
     await expect(page).toHaveURL('/userlogin');
   });
 
-test('a position stays in use until another one is chosen', async ({ page }) => {
+test('"Switch Position" changes the position', async ({ page }) => {
   await page.goto('/userlogin');
   await logIn(page, 'officer');
   await page.getByRole('radio', { name: 'Station Road' }).check();
@@ -194,7 +194,7 @@ test('a position stays in use until another one is chosen', async ({ page }) => 
   await expect(page.getByText('Commissioner Field Visit')).toBeVisible();
 });
 
-test('who logs in ends the login of another tab, also one that is half-way', async ({ page, context }) => {
+test('a login in one tab logs out the other tab', async ({ page, context }) => {
   const other = await context.newPage();
   await page.goto('/userlogin');
   await logIn(page, 'officer');
@@ -227,10 +227,7 @@ for (const [by, address, asked, begin] of [
   ['password', '/userlogin', '**/new/login', (page) => logIn(page, 'secretary')],
   ['code', '/otp?user=11&phonenumber=9000000011', '**/validate-otp', (page) => verify(page, '1234')],
 ] satisfies [string, string, string, (page: Page) => Promise<void>][])
-  test(`a login by ${by} that is on its way goes on when another tab leaves its own half-way`, async ({
-    page,
-    context,
-  }) => {
+  test(`a login by ${by} succeeds when another tab cancels its own login`, async ({ page, context }) => {
     await page.goto('/userlogin');
     await logIn(page, 'officer');
     await says(page, 'Select Position (3)');
@@ -245,7 +242,7 @@ for (const [by, address, asked, begin] of [
     await expect(other).toHaveURL(/\/app\/tabs/);
   });
 
-test('a logout ends a tab, too, in which a login by code has failed', async ({ page, context }) => {
+test('a logout also logs out a tab with a failed login by code', async ({ page, context }) => {
   await page.goto('/userlogin');
   await logIn(page, 'secretary');
   await expect(page).toHaveURL(DASHBOARD);
@@ -259,7 +256,7 @@ test('a logout ends a tab, too, in which a login by code has failed', async ({ p
   expect(await other.evaluate(() => Object.keys(localStorage))).toEqual([]);
 });
 
-test('after logout nothing of the last user is left for the next one', async ({ page }) => {
+test('the next user sees nothing of the previous one after a logout', async ({ page }) => {
   await page.goto('/userlogin');
   await logIn(page, 'commissioner');
   await page.getByRole('button', { name: 'SVM:' }).click();
@@ -279,7 +276,7 @@ test('after logout nothing of the last user is left for the next one', async ({ 
   await expect(menu).toContainText('Gandhi Nagar-1');
 });
 
-test('a mobile number and its code log in too', async ({ page }) => {
+test('a user can log in with a mobile number and a one-time code', async ({ page }) => {
   await page.goto('/userlogin');
   await page.getByRole('button', { name: 'Login with Mobile Number?' }).click();
   await page.getByPlaceholder('Phone Number').fill('5000000013');
@@ -301,7 +298,7 @@ test('a mobile number and its code log in too', async ({ page }) => {
   await expect(page).toHaveURL(DASHBOARD);
 });
 
-test('a forgotten password is set anew, a forgotten name sent', async ({ page }) => {
+test('a forgotten password can be replaced after a one-time code', async ({ page }) => {
   await page.goto('/userlogin');
   await page.getByRole('link', { name: 'Unable to login?' }).click();
   const ask = async () => {
@@ -331,9 +328,7 @@ test('a forgotten password is set anew, a forgotten name sent', async ({ page })
   await expect(page).toHaveURL('/userlogin');
 });
 
-test('the code of the mobile-number page opens the grievances; what was typed there waits for the name', async ({
-  page,
-}) => {
+test('a login by mobile number opens only the grievances', async ({ page }) => {
   await page.goto('/login');
   await page.getByPlaceholder('Enter Mobile Number Here').fill('9000000011');
   await page.getByRole('button', { name: 'Generate OTP' }).click();
@@ -371,7 +366,7 @@ test('the code of the mobile-number page opens the grievances; what was typed th
   await expect(comment).toHaveValue('Two lights work again');
 });
 
-test('a code leads round no change of password', async ({ page }) => {
+test('a login by code does not skip the required password change', async ({ page }) => {
   await page.goto('/otp?user=16&phonenumber=9000000016');
   await verify(page, '1234');
   await expect(page).toHaveURL('/login/updatepassword');
@@ -379,9 +374,7 @@ test('a code leads round no change of password', async ({ page }) => {
   await expect(page).toHaveURL('/login/updatepassword');
 });
 
-test('a session that ends while a phone number is changed leaves nothing above the login', async ({
-  page,
-}) => {
+test('dialogs close when the session expires', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/profile');
   const phone = page.getByRole('textbox', { name: 'Phone Number' });

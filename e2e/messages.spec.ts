@@ -10,9 +10,7 @@ async function roomAbove(page: Page) {
   return message!.y - header!.y - header!.height;
 }
 
-test('"Save" answers in sight, and what was saved stays told though the list does not come', async ({
-  page,
-}) => {
+test('the success message stays visible when the list fails to reload', async ({ page }) => {
   let sent = 0;
   page.on('request', (it) => (sent += Number(it.url().endsWith('/rivo/add-bwg'))));
   const toast = page.locator('ion-toast');
@@ -50,7 +48,7 @@ test('"Save" answers in sight, and what was saved stays told though the list doe
   await expect.poll(() => roomAbove(page)).toBeGreaterThanOrEqual(0);
 });
 
-test('a message leaves the header free that a closing window uncovers', async ({ page }) => {
+test('a toast does not cover the header after a dialog has closed', async ({ page }) => {
   const form = page.locator('app-weighing');
   await signIn(page, 'plant');
   await page.goto('/wastemanagment/selectplant');
@@ -67,7 +65,7 @@ test('a message leaves the header free that a closing window uncovers', async ({
   await expect(page).toHaveURL('/wastemanagment/selectplant');
 });
 
-test('a long message ends on the screen, however large its letters are', async ({ page }) => {
+test('a long toast fits on the screen with large text', async ({ page }) => {
   const message =
     'The accounts of this town are being moved to another server until tomorrow morning. Please try again then.';
   await page.route('**/Position/login', (route) => route.fulfill({ json: { status: 500, message } }));

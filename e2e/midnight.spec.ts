@@ -21,7 +21,7 @@ function sentTo(page: Page, rte: string) {
 
 test.beforeEach(({ page }) => page.clock.install({ time: EVENING }));
 
-test('attendance moves on overnight, unless the user has chosen the day', async ({ page }) => {
+test('attendance shows the new day after midnight', async ({ page }) => {
   const granted = sentTo(page, '/granrweekoff');
   const shown = (text: string) => page.locator('app-attendance').getByRole('button', { name: text });
   await signIn(page, 'commissioner');
@@ -48,7 +48,7 @@ test('attendance moves on overnight, unless the user has chosen the day', async 
   await expect(shown(format(addDays(EVENING, 1).setDate(chosen), 'd/M/yyyy'))).toBeVisible();
 });
 
-test('the attendance that a card has brought is renewed in the morning', async ({ page }) => {
+test('attendance opened from a dashboard card reloads after midnight', async ({ page }) => {
   const asked = sentTo(page, '/svmattendance/counts');
   await signIn(page, 'commissioner');
   await page.goto('/app/tabs/tickets');
@@ -63,7 +63,7 @@ for (const [card, shows, rte] of [
   [/^Secretariat Attendance/, 'SECRETARIAT wise Attendance', /svmattendance\/counts$/],
   [/^Garbage Collection/, 'Covered/', /workMontoring\/fechdata\//],
 ] as const)
-  test(`figures that a card has brought are asked for after a reload: ${shows}`, async ({ page }) => {
+  test(`figures opened from a dashboard card are requested after a reload: ${shows}`, async ({ page }) => {
     await signIn(page, 'commissioner');
     await page.goto('/app/tabs/tickets');
     await page.getByRole('button', { name: card }).click();
@@ -73,7 +73,7 @@ for (const [card, shows, rte] of [
     await asked;
   });
 
-test("a plant's form moves on overnight until something is entered, then it asks", async ({ page }) => {
+test("a waste plant's empty form moves on to the new day after midnight", async ({ page }) => {
   const sent = sentTo(page, '/wasteprocessing');
   const form = page.locator('app-weighing');
   await signIn(page, 'plant');
@@ -100,7 +100,7 @@ test("a plant's form moves on overnight until something is entered, then it asks
   expect(sent).toMatchObject([{ date: day(2) }]);
 });
 
-test("a plant's day that was chosen from the list stays the one that is weighed", async ({ page }) => {
+test("a waste plant's form keeps the selected day after midnight", async ({ page }) => {
   const sent = sentTo(page, '/wasteprocessing');
   const form = page.locator('app-weighing');
   await signIn(page, 'plant');
@@ -117,7 +117,7 @@ test("a plant's day that was chosen from the list stays the one that is weighed"
   await expect.poll(() => sent).toMatchObject([{ date: day(0) }]);
 });
 
-test("a plant's weights typed in the evening come back with their day", async ({ page }) => {
+test("a waste plant's draft is restored with its day after midnight", async ({ page }) => {
   const form = page.locator('app-weighing');
   const open = async () => {
     await page.goto('/wastemanagment/ulb-home');
@@ -139,7 +139,7 @@ for (const [account, address, name, rte] of [
   ['secretary', '/monuments', 'River Museum', '/monuments/details'],
   ['plant', '/app/tabs/wasteprocessing/selectplant', /Nandipura Compost/, '/wasteprocessing/details'],
 ] as const)
-  test(`${address} has the new day in the morning`, async ({ page }) => {
+  test(`${address} loads the new day after midnight`, async ({ page }) => {
     await signIn(page, account);
     await page.goto(address);
     await page.getByRole('button', { name }).click();
@@ -153,7 +153,7 @@ for (const [account, address, name, rte] of [
     await expect.poll(() => asked.length).toBe(1);
   });
 
-test("a secretariat's coverage is the new day's in the morning", async ({ page }) => {
+test('garbage collection figures reload after midnight', async ({ page }) => {
   const asked: string[] = [];
   page.on('request', (it) => void (it.url().includes('/fechdata/') && asked.push(it.url())));
   await signIn(page, 'secretary');
@@ -164,9 +164,7 @@ test("a secretariat's coverage is the new day's in the morning", async ({ page }
   expect(asked[1]).toBe(asked[0]);
 });
 
-test('the first task of the morning is recorded for that day, and stays with it while it is open', async ({
-  page,
-}) => {
+test('a task started after midnight is recorded for the new day', async ({ page }) => {
   const begun = sentTo(page, '/wf/user/workflow-run');
   const list = page.locator('app-category-run');
   const task = page.locator('app-workflow-run');
@@ -190,7 +188,7 @@ test('the first task of the morning is recorded for that day, and stays with it 
   expect(begun).toHaveLength(1);
 });
 
-test('a stage that was begun weeks ago is still there to be sent', async ({ page }) => {
+test("a stage's draft is restored after three weeks", async ({ page }) => {
   await openTask(page, 'Public Toilets', 'Fort Gate Toilets');
   await page.getByLabel('Comments').fill('Swept');
   await expect.poll(() => readPhoneStorage(page)).toContain('Swept');
@@ -204,9 +202,7 @@ test('a stage that was begun weeks ago is still there to be sent', async ({ page
   await expect(page.locator('app-workflow-run')).toContainText(day(0, 'dd-MM-yyyy'));
 });
 
-test('a dog that was begun in the evening keeps its day, also when the app was closed since', async ({
-  page,
-}) => {
+test("a dog's draft keeps its day after midnight", async ({ page }) => {
   const sent = sentTo(page, '/anmlbrth/add-anml');
   const form = page.locator('app-record-form');
   await signIn(page, 'secretary');
@@ -227,9 +223,7 @@ test('a dog that was begun in the evening keeps its day, also when the app was c
   await expect.poll(() => sent).toMatchObject([{ ctched_dt: day(1) }]);
 });
 
-test("a canteen's completion date that nobody has picked is that of the day of its sending", async ({
-  page,
-}) => {
+test("a canteen's default completion date is the day when the form is sent", async ({ page }) => {
   const sent = sentTo(page, '/location/submit');
   const form = page.locator('app-record-form');
   const open = async () => {
@@ -250,7 +244,7 @@ test("a canteen's completion date that nobody has picked is that of the day of i
   await expect.poll(() => sent).toMatchObject([{ NWest_end_dt: day(2) }]);
 });
 
-test('an inspection is not kept for the next day', async ({ page }) => {
+test('closing an inspection after midnight offers only to discard it', async ({ page }) => {
   const form = page.locator('app-inspection');
   await signIn(page, 'secretary');
   await page.goto('/BlackSpotMonitoring');
@@ -263,7 +257,7 @@ test('an inspection is not kept for the next day', async ({ page }) => {
   await expect(page.getByText('Discard what you entered?')).toBeVisible();
 });
 
-test('the households counted in the evening come back with their day', async ({ page }) => {
+test('the draft of household counts keeps its day after midnight', async ({ page }) => {
   const sent = sentTo(page, '/svmaddHouseWstSeg');
   const form = page.locator('app-add-segregation');
   const [collected, segregated] = ['Waste Colleted Houses', 'Waste Segregated Houses'].map((name) =>
@@ -289,7 +283,7 @@ test('the households counted in the evening come back with their day', async ({ 
   await expect(collected).toHaveValue('');
 });
 
-test("a filter up to today goes up to the next morning's today", async ({ page }) => {
+test('a filter that ends today moves on to the new day after midnight', async ({ page }) => {
   const asked: { dtFrom: string; dtTo: string }[] = [];
   page.on('request', (it) => {
     const body = it.postDataJSON()?.data;

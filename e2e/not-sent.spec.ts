@@ -2,9 +2,7 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { press, readPhoneStorage } from './work.ts';
 
-test('what waits is told apart by names, not by ids: two roads of trees, two spots, two vehicles', async ({
-  page,
-}) => {
+test('unsent drafts are listed with the names of their records', async ({ page }) => {
   await signIn(page, 'secretary');
   const begun = async (text: string) => expect.poll(() => readPhoneStorage(page)).toContain(text);
   for (const road of ['Lake Road', 'New Bypass']) {
@@ -47,7 +45,7 @@ test('what waits is told apart by names, not by ids: two roads of trees, two spo
   await begun('"text":"310001, Your rating: 5"');
 });
 
-test('a form that holds nothing but choices is asked about by its name alone', async ({ page }) => {
+test('the question before discarding a draft shows the form when nothing was typed', async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto('/app/tabs/commisioners/field/visit');
   await page.getByRole('checkbox', { name: 'Drains' }).click();

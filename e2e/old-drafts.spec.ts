@@ -31,7 +31,7 @@ const storedDrafts = (kept?: Record<string, unknown>) =>
   });
 
 for (const [name, { mine, kept }] of Object.entries(KEPT))
-  test(`an earlier version's half-filled form is back: ${name}`, async ({ browser, baseURL, request }) => {
+  test(`a draft of an earlier app version is restored: ${name}`, async ({ browser, baseURL, request }) => {
     const form = FORMS.find((it) => it.name === name)!;
     const ask: Ask = async (path, data, by = 'commissioner', method = data ? 'POST' : 'GET') => {
       const headers = { 'x-access-token': ACCOUNTS.find((it) => it.name === by)!.token };

@@ -119,7 +119,7 @@ const RECORDS: Record<string, OldRecord> = {
 };
 
 for (const [name, old] of Object.entries(RECORDS))
-  test(`of an old ${name} only what was changed goes out otherwise`, async ({ page }) => {
+  test(`editing an old ${name} sends all unchanged values as they were`, async ({ page }) => {
     await signIn(page, old.who);
     const json = { status: 200, data: [old.record] };
     await page.route(old.from, (route) => route.fulfill({ json }));

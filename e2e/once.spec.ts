@@ -16,7 +16,7 @@ async function fillIn(page: Page, name = 'Weavers Street corner') {
 }
 
 for (const isSecond of [false, true])
-  test(`${isSecond ? 'a second tap after one that never went out' : 'one tap'} stores one record, though the connection breaks before the reply`, async ({
+  test(`a save without a reply stores one record${isSecond ? ' when an earlier request has failed' : ''}`, async ({
     page,
   }) => {
     const name = `Weavers Street ${isSecond}`;
@@ -47,7 +47,7 @@ for (const isSecond of [false, true])
   });
 
 for (const status of [411, 400, 501])
-  test(`where streams are answered by ${status}, a save goes out as a text`, async ({ page }) => {
+  test(`a save is sent again without streaming when the server answers ${status}`, async ({ page }) => {
     await fillIn(page);
     await page.route(/add-dustbin$/, (route) => route.fulfill({ status }), { times: 1 });
     await press(page, 'ADD BIN');

@@ -53,7 +53,7 @@ async function chooseCategory(page: Page) {
   await expect(page.getByRole('button', { name: 'Add photo' })).toBeVisible();
 }
 
-test('a grievance with a photo of 5 MB gets through a weak network', async ({ page, context }) => {
+test('a grievance with a photo of 5 MB is sent on a slow network', async ({ page, context }) => {
   await open(page);
   await page.getByLabel('Name', { exact: true }).fill('పద్మ');
   await page.getByLabel('Address', { exact: true }).fill('14-2, Weavers Street');
@@ -75,7 +75,7 @@ test('a grievance with a photo of 5 MB gets through a weak network', async ({ pa
   await expect(page.getByText(/Ticket id : \d+/)).toBeVisible({ timeout: 30_000 });
 });
 
-test('photos go out as upright JPEG of a moderate size, other files not at all', async ({ page }) => {
+test('photos are uploaded as JPEG with at most 1600 pixels', async ({ page }) => {
   await open(page);
   const jpeg = await pictureOf(page, 2000, 1000);
   const files: [file: Buffer, size: number[]][] = [
@@ -104,7 +104,7 @@ for (const [source, message, photos] of [
   ['Open Camera', 'Your photo is kept.', 1],
   ['Attachments', 'Please add it again.', 0],
 ] as const)
-  test(`"${source}": Android ends the app behind it`, async ({ page }) => {
+  test(`a draft is restored when Android closes the app behind "${source}"`, async ({ page }) => {
     await simulatePhone(page, `data:image/jpeg;base64,${(await pictureOf(page, 40, 30)).toString('base64')}`);
     await open(page);
     await page.getByLabel('Name', { exact: true }).fill('పద్మ');
@@ -122,7 +122,7 @@ for (const [source, message, photos] of [
     await expect(page.getByRole('button', { name: /^Remove / })).toHaveCount(photos);
   });
 
-test('a photo that is lost leaves every tap what it was', async ({ page }) => {
+test('a photo that failed to load can still be opened', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/public-wells');
   await expect(page.getByAltText('No photo')).toHaveAttribute('src', /^data:/);
@@ -130,7 +130,7 @@ test('a photo that is lost leaves every tap what it was', async ({ page }) => {
   await expect(page.getByText('Image Preview')).toBeVisible();
 });
 
-test.describe('on a phone that answers only the last call', () => {
+test.describe('the Android camera', () => {
   const street = async (page: Page) => ({
     name: 'street.jpg',
     mimeType: 'image/jpeg',
@@ -146,7 +146,7 @@ test.describe('on a phone that answers only the last call', () => {
     await press(page, 'Add photo');
   });
 
-  test('two quick taps open the camera once, and the photo goes out', async ({ page }) => {
+  test('opens once after a double tap', async ({ page }) => {
     let opened = 0;
     page.on('filechooser', () => opened++);
     const camera = page.waitForEvent('filechooser');
@@ -158,7 +158,7 @@ test.describe('on a phone that answers only the last call', () => {
     expect(opened).toBe(1);
   });
 
-  test('a gallery that was swiped away holds nothing up', async ({ page }) => {
+  test('does not block the form when the gallery was closed without a photo', async ({ page }) => {
     const gallery = page.waitForEvent('filechooser');
     await press(page, 'Attachments');
     await gallery;
@@ -170,7 +170,7 @@ test.describe('on a phone that answers only the last call', () => {
     await expect(page.getByText(/Ticket id : \d+/)).toBeVisible();
   });
 
-  test('a finger that slips on the sheet leaves it open', async ({ page }) => {
+  test('stays available after a short drag on its bottom sheet', async ({ page }) => {
     const heading = page.getByRole('heading', { name: 'Add photo' });
     const finger = await page.context().newCDPSession(page);
     for (const by of [-30, 60]) {
@@ -189,7 +189,7 @@ test.describe('on a phone that answers only the last call', () => {
     await expect(page.locator('app-photo-preview')).toHaveCount(1);
   });
 
-  test('a photo that the web view can not read comes in as the JPEG beside it', async ({ page }) => {
+  test('returns a JPEG when the web view can not read the original', async ({ page }) => {
     const gallery = page.waitForEvent('filechooser');
     await press(page, 'Attachments');
     await (await gallery).setFiles({ ...(await street(page)), buffer: Buffer.from('a newer format') });
@@ -197,7 +197,7 @@ test.describe('on a phone that answers only the last call', () => {
   });
 });
 
-test('after a release has removed the old files, a photo offers to load the app anew', async ({ page }) => {
+test('adding a photo offers "Reload" when a new version has removed the old files', async ({ page }) => {
   await open(page);
   await page.route('**/worker-*.js', (route) => route.fulfill({ status: 404 }));
   await attach(page, await pictureOf(page, 40, 30));
@@ -205,7 +205,7 @@ test('after a release has removed the old files, a photo offers to load the app 
   await Promise.all([page.waitForEvent('load'), press(page, 'Reload')]);
 });
 
-test('a photo is kept though a slow phone closes the app as soon as it is shown', async ({ page }) => {
+test('a photo is restored when the phone closes the app right after it appears', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto('/app/tabs/kavelo-canteen');
   await press(page, 'Submit photos');

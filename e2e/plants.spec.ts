@@ -3,10 +3,7 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { sendAsColleague, openTask, press, takePhoto } from './work.ts';
 
-test("a plant's readings are sent after the connection broke, each photo with its own line", async ({
-  page,
-  context,
-}) => {
+test("a water plant's readings are sent once after a lost reply", async ({ page, context }) => {
   let sheet = '';
   page.on('request', (request) => {
     if (request.url().includes('/wf/tasks/wtp/')) [, sheet] = request.url().split('/apiv1/');
@@ -68,10 +65,7 @@ test("a plant's readings are sent after the connection broke, each photo with it
   expect(morning.parameters).toMatchObject([{ valve: '7.1' }, { valve: '0.2' }, {}, { optn_id: '2' }, {}]);
 });
 
-test('a new place lies where its form was opened, and is on the list of its kind', async ({
-  page,
-  context,
-}) => {
+test('a new place gets the location where its form was opened', async ({ page, context }) => {
   const openKind = async () => {
     await page.goto('/app/tabs/tickets/Location-Monitoring');
     await page.getByRole('button', { name: 'PUBLIC TOILETS' }).click();
@@ -100,7 +94,7 @@ test('a new place lies where its form was opened, and is on the list of its kind
   await expect(page.getByText('Ferry Ghat Toilets')).toBeVisible();
 });
 
-test('a new place waits for a position that comes late', async ({ page, context }) => {
+test('a new place gets a location that is found late', async ({ page, context }) => {
   await context.setGeolocation(null);
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/tickets/Location-Monitoring');
@@ -117,7 +111,7 @@ test('a new place waits for a position that comes late', async ({ page, context 
   expect((await sent).postDataJSON().data).toMatchObject({ lat: 16.52, lng: 80.633, wrd_nm: 'Ward 13' });
 });
 
-test('whoever works for no single secretariat says whose a new place is', async ({ page, context }) => {
+test('a new place requires a secretariat when the user has none', async ({ page, context }) => {
   await context.setGeolocation({ latitude: 17.9, longitude: 82.1 });
   await signIn(page, 'state');
   await page.goto('/app/tabs/tickets/Location-Monitoring');

@@ -22,7 +22,7 @@ const SCREENS: [address: string, account: AccountName | '-', drawn: string][] = 
 ];
 
 for (const [address, account, drawn] of SCREENS) {
-  test(`${address} keeps to the page's rules`, async ({ page }) => {
+  test(`${address} does not violate the content security policy`, async ({ page }) => {
     const violations = await violationsOf(page);
     if (account !== '-') await signIn(page, account);
     await page.goto(address);
@@ -32,7 +32,7 @@ for (const [address, account, drawn] of SCREENS) {
   });
 }
 
-test('a script that somebody smuggles in neither runs nor tells anybody', async ({ page }) => {
+test('the content security policy blocks injected scripts', async ({ page }) => {
   const violations = await violationsOf(page);
   await page.goto('/userlogin');
   await page.evaluate(() => {

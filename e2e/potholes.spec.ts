@@ -26,7 +26,7 @@ async function measure(page: Page, length: string) {
   }
 }
 
-test('a road is surveyed, its potholes declared, repaired and certified', async ({ page }) => {
+test('potholes can be declared, repaired and certified', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto('/kostelvimrodi');
   await page.locator('app-count-card', { hasText: 'Potholes/RRWs' }).click();
@@ -34,7 +34,7 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
   await page.getByText('Canal Bund Road').click();
   await expect(page.getByText('No Road Repair Works reported')).toBeVisible();
 
-  await test.step('declared once though the reply is lost, and once more', async () => {
+  await test.step('a pothole is added once after a lost reply', async () => {
     await press(page, 'Add Road Repair Work');
     await measure(page, '1.2');
     await loseReply(page, '**/addpothole');
@@ -50,7 +50,7 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
     await expect(page.getByText(/^Length : /)).toHaveCount(2);
   });
 
-  await test.step('repaired, and the road approved', async () => {
+  await test.step('the road is approved after a repair', async () => {
     await page.getByText('Length : 1.2m').click();
     await expect(page.getByText('latitude : 16.506 and longitude : 80.628')).toBeVisible();
     await press(page, 'Edit');
@@ -76,7 +76,7 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
     await press(page, 'Back');
   });
 
-  await test.step('as many are certified as the question counts', async () => {
+  await test.step('certifying sends as many potholes as the question counts', async () => {
     await page.locator('ion-segment-button', { hasText: 'WBM [1]' }).click();
     const road = page.locator('app-potholes-details button.app-row', { hasText: 'Canal Bund Road' });
     await expect(figure(road, 'Identified')).toHaveText('2');
@@ -112,9 +112,7 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
   });
 });
 
-test('what a colleague does to a pothole or its road meanwhile is seen before anything is sent', async ({
-  page,
-}) => {
+test('editing a pothole sends nothing when a colleague has approved it', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto('/potholes/PotholesDetails');
   const potholes = '**/roads/potholes/list';
@@ -161,7 +159,7 @@ test('what a colleague does to a pothole or its road meanwhile is seen before an
   await expect(page.getByRole('button', { name: 'Add Road Repair Work' })).toHaveCount(0);
 });
 
-test('a pothole that was rejected is submitted once more', async ({ page }) => {
+test('a rejected pothole can be submitted again', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto('/potholes/PotholesDetails');
   await page.getByRole('button', { name: /^Temple Street/ }).click();
@@ -171,7 +169,7 @@ test('a pothole that was rejected is submitted once more', async ({ page }) => {
   await expect(page.getByText('Pothole re-submitted')).toBeVisible();
 });
 
-test('however many types of roads there are, each can be read', async ({ page }) => {
+test('nine long road types fit into the tabs', async ({ page }) => {
   const types = Array.from({ length: 9 }, (_, i) => ({ rd_typ_id: i, rd_typ_nm: 'Water Bound Macadam' }));
   await page.route('**/roads/type/list', (route) => route.fulfill({ json: { status: 200, data: types } }));
   await signIn(page, 'engineer');
@@ -192,7 +190,7 @@ for (const [account, places] of [
   ['commissioner', 4],
   ['state', 4],
 ] as const) {
-  test(`${account}: twelve counts, and the figures of all places add up`, async ({ page }) => {
+  test(`drain lengths of all areas add up to the total for the account ${account}`, async ({ page }) => {
     await signIn(page, account);
     await page.goto('/kostelvimrodi');
     const cards = page.locator('app-kostel-vimrodi app-count-card');
@@ -230,9 +228,7 @@ for (const [account, places] of [
   });
 }
 
-test('a road that a colleague has approved meanwhile shows so, however its id is written', async ({
-  page,
-}) => {
+test('a road is shown as approved when a colleague has approved it', async ({ page }) => {
   const record = { rd_id: '303', rd_nm: 'Canal Road', svm_id: 501 };
   await page.addInitScript((state) => history.replaceState(state, ''), { record, login: 0 });
   await signIn(page, 'engineer');

@@ -14,7 +14,7 @@ const KINDS = [
 ];
 
 for (const { address, owner, number, assessed } of KINDS) {
-  test(`a property is reported at ${address} and closed, and the next form is empty`, async ({ page }) => {
+  test(`a property request at ${address} can be added and closed`, async ({ page }) => {
     await signIn(page, 'secretary');
     await page.goto(address);
     await press(page, 'Add');
@@ -105,7 +105,7 @@ for (const { address, owner, number, assessed } of KINDS) {
   });
 }
 
-test('a request that was closed is shown so, though the list can not be loaded again', async ({ page }) => {
+test('a closed property request is shown as closed when the list fails to reload', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/planning/unassessed');
   const first = page.locator('app-property-requests').getByRole('button').filter({ hasText: 'Open' }).first();

@@ -18,7 +18,9 @@ const test = base.extend<object, { checker: SaveChecker }>({
 test.use({ protocol: 'h2' });
 
 for (const form of FORMS)
-  test(`${form.name}: it is saved though each re-read is refused`, async ({ checker }) => {
+  test(`the form "${form.name}" is saved when the server refuses to return the current record`, async ({
+    checker,
+  }) => {
     const wrong = [
       await checker.enter({ form, refuses: 403, taps: [{}] }),
       await checker.enter({ form, refuses: 500, isSecond: true, taps: [{}] }),
@@ -30,7 +32,7 @@ for (const form of FORMS)
 
 for (const form of FORMS)
   for (const list of form.lists ?? [])
-    test(`${form.name}: it is saved though ${list} comes late, or not at all`, async ({ checker }) => {
+    test(`the form "${form.name}" is saved when ${list} can't be loaded`, async ({ checker }) => {
       const ways = ['is late', 'is lost', 'is refused'] as const;
       const wrong: (string | undefined)[] = [];
       for (const how of ways) wrong.push(await checker.enter({ form, missing: { list, how }, taps: [{}] }));

@@ -5,7 +5,7 @@ import { changeNextReply, loseReply, press, takePhoto } from './work.ts';
 
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 16.506, longitude: 80.628 } });
 
-test('a dustbin is added over a bad connection, reported as removed, and deleted', async ({ page }) => {
+test('a dustbin can be added, reported and deleted despite lost replies', async ({ page }) => {
   const name = 'Weavers Street corner';
   await signIn(page, 'secretary');
   await page.goto('/dustbin');
@@ -57,7 +57,7 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await expect(page.locator('app-dustbin-home h1')).toBeFocused();
 });
 
-test('what was deleted has left its list, though that can not be loaded again', async ({ page }) => {
+test('a deleted dustbin disappears when the list fails to reload', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/dustbin');
   const deletions = page.locator('app-dustbin-home article').getByRole('button', { name: /^Delete / });
@@ -74,7 +74,7 @@ test('what was deleted has left its list, though that can not be loaded again', 
   await expect(deletions).toHaveCount(before - 1);
 });
 
-test('a report that stays on screen is sent once, however soon it is tapped again', async ({ page }) => {
+test('a drain report is sent once after a second tap', async ({ page }) => {
   let sent = 0;
   page.on('request', (request) => (sent += Number(request.url().includes('update-strom-water'))));
   await signIn(page, 'secretary');
@@ -87,7 +87,7 @@ test('a report that stays on screen is sent once, however soon it is tapped agai
   expect(sent).toBe(1);
 });
 
-test('a report is sent once, though a slow phone takes long to show that it is saved', async ({ page }) => {
+test('a drain report is sent once after a second tap on a slow phone', async ({ page }) => {
   let sent = 0;
   page.on('request', (request) => (sent += Number(request.url().includes('update-strom-water'))));
   await signIn(page, 'secretary');
@@ -111,7 +111,7 @@ test('a report is sent once, though a slow phone takes long to show that it is s
   expect(sent).toBe(1);
 });
 
-test('a report that was saved is known, though the screen can not be renewed', async ({ page }) => {
+test('a drain report shows its success message when the history fails to reload', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto('/strom-water-drains');
   await press(page, 'Temple Street culvert');
@@ -127,7 +127,7 @@ test('a report that was saved is known, though the screen can not be renewed', a
   await expect(page.getByText('Failed to Added data')).toHaveCount(0);
 });
 
-test('a drain of which the server tells nothing is there until it has left its list', async ({ page }) => {
+test('a drain can be reported when the server returns no history', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/strom-water-drains');
   await press(page, 'Temple Street culvert');
@@ -138,7 +138,7 @@ test('a drain of which the server tells nothing is there until it has left its l
   await expect(page.getByText('Data Added Successfully')).toBeVisible();
 });
 
-test('a report that says the same as the last one is told as saved only once it is', async ({ page }) => {
+test('an identical report does not count as saved before the server has it', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/dustbin');
   await press(page, 'Bus Stand gate');
@@ -168,7 +168,7 @@ async function pick(page: Page, field: string, name: string) {
   await expect(page.locator('app-choices')).toHaveCount(0);
 }
 
-test('whoever opens the form for a bin without a secretariat chooses one first', async ({ page }) => {
+test('a new dustbin requires a secretariat when the user has none', async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto('/dustbin/add');
   await pick(page, 'Select Sachivalayam', 'Lake View-3');
@@ -180,7 +180,7 @@ test('whoever opens the form for a bin without a secretariat chooses one first',
   await expect(page.locator('app-dustbin-home')).toContainText('Ferry steps');
 });
 
-test("a state's officer reports on a bin for the secretariat that they have chosen", async ({ page }) => {
+test('a report by a state officer is sent with the selected secretariat', async ({ page }) => {
   await signIn(page, 'state');
   await page.goto('/dustbin');
   await pick(page, 'Select ULB', 'Nandipura');
@@ -192,7 +192,7 @@ test("a state's officer reports on a bin for the secretariat that they have chos
   expect((await sent).postDataJSON().data).toMatchObject({ svm_id: 501, ulb_id: 51 });
 });
 
-test("a state's officer chooses whose parks they see, and adds one there in sight", async ({ page }) => {
+test('a park added by a state officer is scrolled into view', async ({ page }) => {
   await signIn(page, 'state');
   await page.goto('/parks');
   await expect(page.getByText('Choose one first')).toBeVisible();
@@ -214,7 +214,7 @@ test("a state's officer chooses whose parks they see, and adds one there in sigh
   await expect(page.getByText('Canal Garden')).toBeInViewport();
 });
 
-test('"No" empties what "Yes" has opened', async ({ page }) => {
+test('fields that are shown for "Yes" are emptied after "No"', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/strom-water-drains/add-strom-water');
   const answer = (it: string, nth = 0) => page.getByText(it, { exact: true }).nth(nth).click();
@@ -228,7 +228,7 @@ test('"No" empties what "Yes" has opened', async ({ page }) => {
   await expect(page.locator('app-photo-preview')).toHaveCount(0);
 });
 
-test("a colleague's report on a bin isn't replaced unasked", async ({ page }) => {
+test('a dustbin report is not sent when a colleague has already reported the removal', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/dustbin');
   await press(page, 'Bus Stand gate');

@@ -32,10 +32,7 @@ async function drag(page: Page, pin: Locator, by: number) {
   await page.mouse.up();
 }
 
-test('a footpath is recorded over a bad network, corrected on the map, repaired and talked about', async ({
-  page,
-  context,
-}) => {
+test('a footpath can be added, moved on the map and sent for repair', async ({ page, context }) => {
   await signIn(page, 'secretary');
   await page.goto('/kostelvimrodi/footpath');
   await page.getByRole('button', { name: 'Lake Road' }).click();
@@ -111,9 +108,7 @@ test('a footpath is recorded over a bad network, corrected on the map, repaired 
   await expect(page.getByLabel('Comment')).toHaveValue('');
 });
 
-test('a street light is recorded with all that is asked for, and its repair ends with photos', async ({
-  page,
-}) => {
+test('a street light is repaired once its final photos are uploaded', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/kostelvimrodi/streetlights');
   await page.getByRole('button', { name: 'Lake Road' }).click();
@@ -184,9 +179,7 @@ test('a street light is recorded with all that is asked for, and its repair ends
   await expect(page.getByText('Photos updated')).toBeVisible();
 });
 
-test('a median shows what was changed although the reply was lost, and is gone once it was deleted so', async ({
-  page,
-}) => {
+test('a median shows its new length after a lost reply', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/kostelvimrodi/medians');
   await page.getByRole('button', { name: 'Temple Street' }).click();
@@ -223,7 +216,7 @@ test('a median shows what was changed although the reply was lost, and is gone o
   await expect(rows).toHaveCount(before - 1);
 });
 
-test('a plantation is changed, not the capital work that has the same number', async ({ page }) => {
+test('editing a plantation ignores the capital work with the same id', async ({ page }) => {
   await signIn(page, 'secretary');
   const known = { plnt_id: 9, rd_nm: 'Lake Road' };
   const data = [
@@ -243,7 +236,7 @@ test('a plantation is changed, not the capital work that has the same number', a
   expect(await changed).toMatchObject({ plnt_nu: 'PL-106', lnd_mrk_txt: 'School gate' });
 });
 
-test('an underground drain is changed although the reply was lost', async ({ page }) => {
+test('an underground drain shows its new values after a lost reply', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/kostelvimrodi/ugd');
   await page.getByRole('button', { name: 'Lake Road' }).click();
@@ -269,9 +262,7 @@ test('an underground drain is changed although the reply was lost', async ({ pag
   await expect(page.locator('app-asset')).toContainText('77');
 });
 
-test('a capital work needs its road, and what is begun for one secretariat stays out of the next', async ({
-  page,
-}) => {
+test("a capital work's draft stays with its secretariat", async ({ page }) => {
   const plan = async (secretariat: string) => {
     await page.goto('/kostelvimrodi');
     await page.getByText('Footpath').first().click();
@@ -308,9 +299,7 @@ test('a capital work needs its road, and what is begun for one secretariat stays
   await expect(page.getByLabel('Start land mark')).toHaveValue('Old gate');
 });
 
-test('photos that were on their way as the app was closed are told to the timeline, once', async ({
-  page,
-}) => {
+test('repair photos are added to the timeline when the app was closed during the save', async ({ page }) => {
   await signIn(page, 'secretary');
   const open = async () => {
     await page.goto('/kostelvimrodi/medians');
@@ -342,9 +331,7 @@ test('photos that were on their way as the app was closed are told to the timeli
   expect(sent.filter((path) => path.endsWith('updtimg'))).toEqual([]);
 });
 
-test('a photo that found no place is asked about, and a thumb that scrolls over a pin leaves it there', async ({
-  browser,
-}) => {
+test('adding a drain asks first when a photo has no location', async ({ browser }) => {
   const page = await browser.newPage({ hasTouch: true, viewport: { width: 360, height: 740 } });
   await signIn(page, 'secretary');
   await page.goto('/kostelvimrodi/drains');
@@ -392,9 +379,7 @@ test('a photo that found no place is asked about, and a thumb that scrolls over 
   await page.close();
 });
 
-test('what a state officer begins from the figures waits under the name of its secretariat', async ({
-  page,
-}) => {
+test('an unsent draft of a state officer is listed under its secretariat', async ({ page }) => {
   const record = { ulb: { ulb_id: 51, ulb_nm: 'Nandipura' }, svm: { svm_id: 503, svm_nm: 'Lake View-3' } };
   await page.addInitScript((state) => history.replaceState(state, ''), { record, login: 0 });
   await signIn(page, 'state');

@@ -15,7 +15,7 @@ async function choose(page: Page, name?: string | RegExp, question = '') {
 
 test.beforeEach(({ page }) => signIn(page, 'engineer'));
 
-test('assessments get their road, one alone and two together', async ({ page }) => {
+test('a road can be assigned to one or several assessments', async ({ page }) => {
   await page.goto('/assesmentsmapping');
   const rows = page.locator('app-assesments-mapping button.app-row');
   const lacking = page.locator('.figure', { hasText: 'not having roads' }).locator('strong');
@@ -95,7 +95,7 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await expect(page.getByRole('listitem').last()).toHaveAttribute('aria-setsize', '46');
 });
 
-test('a road gets a gate, the gate its assessments, and loses them again', async ({ page }) => {
+test('a gate can be added to a road and removed again', async ({ page }) => {
   await page.goto('/roadgatemapping');
   await page.getByText('1- Market Street').click();
   await expect(page.getByText('No Gates for current road')).toBeVisible();
@@ -136,9 +136,7 @@ test('a road gets a gate, the gate its assessments, and loses them again', async
   await expect(page.getByText('Gate-2')).toHaveCount(0);
 });
 
-test('an assessment moves to another road of the same name, and a refusal closes the list', async ({
-  page,
-}) => {
+test('an assessment can move to another road with the same name', async ({ page }) => {
   const roads = [
     { rd_id: 301, ulb_nmc: 'Ring Road' },
     { rd_id: 302, rd_nm: 'Ring Road' },
@@ -166,7 +164,7 @@ test('an assessment moves to another road of the same name, and a refusal closes
   await expect(page.locator('app-choices')).toHaveCount(0);
 });
 
-test('an assessment that may have its road already is no part of the next one', async ({ page }) => {
+test('an unconfirmed assignment does not affect the next assessment', async ({ page }) => {
   await page.goto('/assesmentsmapping');
   const rows = page.locator('app-assesments-mapping button.app-row');
   const loseReplyAndCheck = async (route: Route) => {

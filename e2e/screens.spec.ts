@@ -42,7 +42,7 @@ const TROUBLES = {
 
 for (const [address, account, seen, { taps = [], record } = {}] of await allScreens()) {
   const name = `${[address, ...taps].join(' → ')} (${account})`;
-  test(`${name} shows ${seen}, and stands what the server does`, async ({ page }) => {
+  test(`${name} shows "${seen}" and handles bad replies`, async ({ page }) => {
     const errors = collectErrors(page);
     const settled = await idleWaiter(page);
     if (account !== '-') await signIn(page, account);

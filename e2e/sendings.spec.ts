@@ -21,7 +21,7 @@ function routesOf(expression: ts.Expression, types: ts.TypeChecker): readonly st
   return (type.isUnion() ? type.types : [type]).flatMap((it) => (it.isStringLiteral() ? it.value : []));
 }
 
-test('what stores something is sent by `Records`, or is named with a reason', () => {
+test('requests that store something are sent by `Records` or listed in UNSHARED_ROUTES', () => {
   const { options, fileNames } = ts.parseJsonConfigFileContent(
     ts.readConfigFile('tsconfig.app.json', ts.sys.readFile).config,
     ts.sys,
@@ -53,6 +53,6 @@ test('what stores something is sent by `Records`, or is named with a reason', ()
   expect(found.size).toBeGreaterThan(0);
 });
 
-test('each route that takes something to store says which keys it knows', () => {
+test('each route of the mock server that stores something has its keys in ALLOWED_KEYS', () => {
   expect(Object.keys(ALLOWED_KEYS).toSorted()).toEqual(routesWithBody.toSorted());
 });

@@ -14,9 +14,7 @@ async function enter(page: Page, words: string) {
   await page.getByLabel('Describe your Request').fill(words);
 }
 
-test('a service requested, priced, paid with a lost reply in between, found and commented on', async ({
-  page,
-}) => {
+test('a requested service can be paid after a lost reply', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/services');
   const words = 'The tank of the corner house is full';
@@ -66,9 +64,7 @@ test('a service requested, priced, paid with a lost reply in between, found and 
   await expect(page.getByRole('link', { name: 'PDF document' })).toBeVisible();
 });
 
-test('a request whose reply was lost is made once, and one for another ward can be paid later', async ({
-  page,
-}) => {
+test('a service is ordered once after a lost reply', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/services');
   await enter(page, 'The lid of the tank is broken');
@@ -104,7 +100,7 @@ test('a request whose reply was lost is made once, and one for another ward can 
   await expect(page.getByRole('button', { name: 'PAY', exact: true })).toBeVisible();
 });
 
-test("another customer's request of the same words is not taken for one that never arrived", async ({
+test("a lost service order is not mistaken for another customer's order with the same text", async ({
   page,
 }) => {
   await signIn(page, 'secretary');

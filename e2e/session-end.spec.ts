@@ -27,9 +27,7 @@ async function logInAgain(page: Page, name: 'secretary' | 'commissioner' = 'secr
   await expect(page.locator('ion-alert')).toHaveCount(0);
 }
 
-test('work goes on after the session ran out at the start of a task, and as a stage was saved', async ({
-  page,
-}) => {
+test("a task's draft is restored when the session has expired during a save", async ({ page }) => {
   await expireAt(page, /wf\/user\/workflow-run$/);
   await openTask(page, 'Public Toilets', 'Fort Gate Toilets');
   await logInAgain(page);
@@ -51,12 +49,10 @@ test('work goes on after the session ran out at the start of a task, and as a st
 });
 
 for (const [moment, url] of [
-  ['its photo is uploaded', /support\/upload\/image$/],
-  ['it is sent', /rivo\/add-dustbin$/],
+  ['its photo was being uploaded', /support\/upload\/image$/],
+  ['it was being sent', /rivo\/add-dustbin$/],
 ] as const)
-  test(`a form is back, and sent without a question, after the session ran out while ${moment}`, async ({
-    page,
-  }) => {
+  test(`a form can be sent after a new login when the session expired while ${moment}`, async ({ page }) => {
     await signIn(page, 'secretary');
     await page.goto('/dustbin/add');
     await page.getByLabel('Location of bin').fill(`Tamarind Tree, ${moment}`);
@@ -75,9 +71,7 @@ for (const [moment, url] of [
     await expect(page.getByText('Dustbin Added successfully')).toBeVisible();
   });
 
-test("a colleague's login and logout on the same phone leave a half-filled form to its owner", async ({
-  page,
-}) => {
+test("a draft stays on the phone after another user's logout", async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/dustbin/add');
   await page.getByLabel('Location of bin').fill('Tamarind Tree');
@@ -98,9 +92,7 @@ test("a colleague's login and logout on the same phone leave a half-filled form 
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
 });
 
-test('a question that stood over a form as the session ran out is not asked over the login', async ({
-  page,
-}) => {
+test('an open alert closes when the session expires', async ({ page }) => {
   await signIn(page, 'secretary');
   const asked = Promise.withResolvers<void>();
   await expireAt(page, /getlatlong$/, asked.promise);
@@ -114,9 +106,7 @@ test('a question that stood over a form as the session ran out is not asked over
   await expect(page.getByLabel('Location of bin')).toHaveValue('Below the water tower');
 });
 
-test('the chosen secretariat stays when the session runs out, and goes with a logout that is asked about', async ({
-  page,
-}) => {
+test('the selected secretariat stays selected when the session expires', async ({ page }) => {
   const svm = (name: string) => page.getByRole('button', { name: `SVM: ${name}` });
   await page.goto('/userlogin');
   await logIn(page, 'commissioner');
@@ -158,9 +148,7 @@ test('the chosen secretariat stays when the session runs out, and goes with a lo
   await expect(page.getByRole('button', { name: 'SVM:' })).toHaveText(first);
 });
 
-test('a half-filled window is back after the login when the session ran out as a list above it closed', async ({
-  page,
-}) => {
+test("a dialog's draft is restored after a new login", async ({ page }) => {
   await signIn(page, 'secretary');
   const open = async () => {
     await page.goto('/apartments/list');
@@ -183,7 +171,7 @@ test('a half-filled window is back after the login when the session ran out as a
   await expect(name).toHaveValue('Neem House');
 });
 
-test('a login in one tab counts in the other, which stays in its secretariat', async ({ page, context }) => {
+test('a login in one tab also logs in the other tab', async ({ page, context }) => {
   const svm = (tab: Page, name: string) => tab.getByRole('button', { name: `SVM: ${name}` });
   await page.goto('/userlogin');
   await logIn(page, 'commissioner');
@@ -202,7 +190,7 @@ test('a login in one tab counts in the other, which stays in its secretariat', a
   await expect(page.getByRole('button', { name: 'SVM:' })).toHaveText(first);
 });
 
-test('a form that another tab has sent is not sent again', async ({ page, context }) => {
+test('a form is emptied when another tab has sent it', async ({ page, context }) => {
   await signIn(page, 'secretary');
   await page.goto('/dustbin/add');
   await page.getByLabel('Location of bin').fill('Below the clock tower');

@@ -32,9 +32,7 @@ async function moneyByPlace(page: Page, places: number) {
   return (name: string | RegExp) => texts.filter((text) => text.match(name)).map(moneyIn);
 }
 
-test('the same money adds up for a secretariat, its town and the state, today and on another day', async ({
-  browser,
-}) => {
+test('taxes of secretariats add up to those of the town and the state', async ({ browser }) => {
   const secretary = await open(browser, 'secretary', 'svm');
   const commissioner = await open(browser, 'commissioner', 'ulb');
   const town = await open(browser, 'commissioner', 'svm');
@@ -69,7 +67,7 @@ test('the same money adds up for a secretariat, its town and the state, today an
   }).toPass({ timeout: 15_000 });
 });
 
-test('the state looks into a town and its secretariat, and comes back to that town', async ({ browser }) => {
+test('"Back" leads from a secretariat\'s taxes to those of its town', async ({ browser }) => {
   const page = await open(browser, 'state', 'state');
   await press(page, 'Search');
   await page.getByRole('searchbox').fill('nandi');
@@ -91,9 +89,7 @@ test('the state looks into a town and its secretariat, and comes back to that to
   await expect(page).toHaveURL(/ulb\?id=51$/);
 });
 
-test('a town is opened with the secretariat that was chosen on Home, its list with the one that is tapped', async ({
-  browser,
-}) => {
+test('the tax screen shows the secretariat that is selected on the dashboard', async ({ browser }) => {
   const page = await open(browser, 'commissioner', 'ulb');
   const moneyOf = await moneyByPlace(page, 4);
   const own = page.locator('app-label-rows').last();

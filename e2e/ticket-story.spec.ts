@@ -66,7 +66,7 @@ async function raise(page: Page): Promise<string> {
   return told!.match(/\d+/)![0];
 }
 
-test('a grievance from its raising to its closing, and its history tells it all', async ({ browser }) => {
+test("a grievance's history lists all steps until it is reopened", async ({ browser }) => {
   const secretary = await open(browser, 'secretary', '/app/tabs/grievances');
   const number = await raise(secretary);
   await expect(secretary.getByText(`#${number}`)).toBeVisible();
@@ -133,7 +133,7 @@ test('a grievance from its raising to its closing, and its history tells it all'
   await expect(told.nth(6)).toContainText('view location');
 });
 
-test("a half-written comment waits while the citizen's other tickets are read", async ({ page }) => {
+test('a half-written comment stays when the user opens a previous ticket', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/grievance/details?tckt_id=240026');
   const shown = page.locator('app-grievance-detail:not(.ion-page-hidden)');
@@ -152,9 +152,7 @@ test("a half-written comment waits while the citizen's other tickets are read", 
   await expect(comment).toHaveValue('Two lights work again, the');
 });
 
-test("the phone's way back asks once before another ticket takes the place of a half-written comment", async ({
-  page,
-}) => {
+test("the phone's back button asks before it discards a half-written comment", async ({ page }) => {
   await signIn(page, 'secretary');
   const heading = page.locator('app-grievance-detail ion-title');
   await page.goto('/grievance/details?tckt_id=240026');
@@ -189,7 +187,7 @@ async function begin(page: Page, words: string) {
   await page.getByLabel('Describe your Request').fill(words);
 }
 
-test('what the server has stored though no reply came is found, and stands once', async ({ page }) => {
+test('a grievance is created once after a lost reply', async ({ page }) => {
   /** Taps a button. The server stores the request, but its reply is lost. */
   const cut = async (route: string, button: string) => {
     await page.route(route, (request) => request.fetch().then(() => request.abort()), { times: 1 });
@@ -218,7 +216,7 @@ test('what the server has stored though no reply came is found, and stands once'
   await expect(comment).toHaveValue('');
 });
 
-test('a new ticket that never arrived is not taken for an older one of the same words', async ({ page }) => {
+test('a lost grievance is not mistaken for an older one with the same text', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/grievances');
   await begin(page, 'Full again');
@@ -234,7 +232,7 @@ test('a new ticket that never arrived is not taken for an older one of the same 
   await expect(page.getByText(/Ticket id : \d+/)).toBeVisible();
 });
 
-test('whether a ticket for another secretariat has arrived is asked, not assumed', async ({ page }) => {
+test('sending a grievance again asks first when it is for another secretariat', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/grievances');
   await begin(page, 'Full again');
@@ -249,7 +247,7 @@ test('whether a ticket for another secretariat has arrived is asked, not assumed
   await expect(page.getByText('Send it again?')).toBeVisible();
 });
 
-test('a ticket waits for the wards, and leads to the one that it still needs', async ({ page }) => {
+test('"Submit" waits for a late list of wards', async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto('/app/tabs/grievances');
   const late = Promise.withResolvers<void>();
@@ -263,9 +261,7 @@ test('a ticket waits for the wards, and leads to the one that it still needs', a
   await expect(page.getByRole('button', { name: /^Select Ward/ })).toBeFocused();
 });
 
-test('a list waits as it was while a ticket is read, and a half-written comment is not dropped unasked', async ({
-  page,
-}) => {
+test('the grievance list keeps its filter when the user comes back from a ticket', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/grievances');
   const registered = page.getByRole('button', { name: 'Registered' });
@@ -299,9 +295,7 @@ test('a list waits as it was while a ticket is read, and a half-written comment 
   await expect(registered).toHaveAttribute('aria-pressed', 'true');
 });
 
-test('the form for building works, opened without a category, leads to the choice of one', async ({
-  page,
-}) => {
+test('the form for building works offers "Select category" when it has none', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/tickets/Location-Monitoring/Construction');
   await press(page, 'Select category');
@@ -309,7 +303,7 @@ test('the form for building works, opened without a category, leads to the choic
   await expect(page.getByText('Kind of construction')).toBeVisible();
 });
 
-test('a vehicle is escalated once, by its name, though no reply came', async ({ page }) => {
+test('a vehicle is escalated once after a lost reply', async ({ page }) => {
   const posts: { lng_dscn_tx: string }[] = [];
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/vehicles');
@@ -339,9 +333,7 @@ test('a vehicle is escalated once, by its name, though no reply came', async ({ 
   expect(posts).toMatchObject([{ lng_dscn_tx: 'Tipper TP-14: Stopped with a full load' }]);
 });
 
-test('what a colleague does with a ticket meanwhile is known before it is escalated or closed', async ({
-  browser,
-}) => {
+test('escalating a ticket sends nothing when a colleague has already done it', async ({ browser }) => {
   const address = '/grievance/details?tckt_id=240026';
   const [secretary, colleague] = [
     await open(browser, 'commissioner', address),
@@ -372,7 +364,7 @@ test('what a colleague does with a ticket meanwhile is known before it is escala
   await expect(secretary.getByLabel('Your Comment')).toHaveValue('Two lights work again, the');
 });
 
-test("another choice after a lost reply is not told of the first one as a colleague's", async ({ page }) => {
+test("the user's own earlier choice is not shown as a colleague's after a lost reply", async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto('/grievance/details?tckt_id=240026');
   await press(page, 'Escalate');
@@ -390,7 +382,7 @@ test("another choice after a lost reply is not told of the first one as a collea
   await expect(page.getByText('Ticket escalated successfully')).toBeVisible();
 });
 
-test("the state's way back from a secretariat finds town and filter as they were", async ({ page }) => {
+test('the selected town and filter stay when a state officer goes back', async ({ page }) => {
   await signIn(page, 'state');
   await page.goto('/app/tabs/grievances/Ulbsvms/List');
   await page

@@ -16,7 +16,7 @@ const choose = (page: Page, side: string, kind: string) =>
 
 test.use({ permissions: ['geolocation'] });
 
-test('a road is walked: three points, one too close, one with a weak position', async ({ page }) => {
+test('tree points can be recorded along a road', async ({ page }) => {
   await signIn(page, 'secretary');
   await walkTo(page, 0);
   await page.goto('/green-coverage');
@@ -91,7 +91,7 @@ test('a road is walked: three points, one too close, one with a weak position', 
   await expect(entries.first()).toContainText('Tree planted');
 });
 
-test('each comment begins empty, unless the one before may have been saved', async ({ page }) => {
+test('a new comment starts empty after the last one was closed', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/green-coverage');
   await page.getByRole('button', { name: /Lake Road/ }).click();
@@ -117,7 +117,7 @@ test('each comment begins empty, unless the one before may have been saved', asy
   await expect(text).toHaveValue('Two stumps');
 });
 
-test('what a state officer begins for two secretariats is listed with their names', async ({ page }) => {
+test('unsent comments of a state officer are listed with their secretariats', async ({ page }) => {
   await signIn(page, 'state');
   const names = ['Gandhi Nagar-1', 'Lake View-3'];
   for (const name of names) {
@@ -136,7 +136,7 @@ test('what a state officer begins for two secretariats is listed with their name
     await expect(page.locator('app-not-sent').getByText(name, { exact: true })).toBeVisible();
 });
 
-test('a point whose reply was lost is saved once, and a second tap leaves it at that', async ({ page }) => {
+test('a tree point is saved once after a lost reply', async ({ page }) => {
   await signIn(page, 'secretary');
   await walkTo(page, 40);
   await page.goto('/green-coverage');
@@ -179,9 +179,7 @@ test('a point whose reply was lost is saved once, and a second tap leaves it at 
   await expect(surveyed).toContainText(`${before + 2}`);
 });
 
-test('the walk counts from the point that was just saved, and says when it does not know the last one', async ({
-  page,
-}) => {
+test('the distance is measured from the last saved tree point', async ({ page }) => {
   await signIn(page, 'secretary');
   await walkTo(page, 120);
   await page.goto('/green-coverage');
@@ -209,7 +207,7 @@ test('the walk counts from the point that was just saved, and says when it does 
   await expect(page.getByRole('button', { name: 'Not feasible' }).first()).toBeInViewport();
 });
 
-test('a median that the server refuses changes nothing', async ({ page }) => {
+test('the median switch turns back when the server refuses the change', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/green-coverage');
   await page.getByRole('button', { name: /గాంధీ వీధి/ }).click();
@@ -232,7 +230,7 @@ test('a median that the server refuses changes nothing', async ({ page }) => {
   await expect(page.getByRole('group', { name: 'Center' })).toHaveCount(0);
 });
 
-test('a second quick tap on the switch of the median marks no end of the road', async ({ page }) => {
+test('the second tap of a double tap on the median switch is ignored', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/green-coverage');
   await page.getByRole('button', { name: /గాంధీ వీధి/ }).click();
@@ -250,9 +248,7 @@ test('a second quick tap on the switch of the median marks no end of the road', 
   await expect(marks.locator('[aria-pressed=true]')).toHaveCount(0);
 });
 
-test('a point lies where "Save" was first tapped: a late photo and a lost connection leave it there', async ({
-  page,
-}) => {
+test('a tree point keeps the location of the first tap on "Save"', async ({ page }) => {
   await page.addInitScript(() => {
     const { postMessage } = Worker.prototype;
     Worker.prototype.postMessage = function (...message: unknown[]) {
@@ -285,7 +281,7 @@ test('a point lies where "Save" was first tapped: a late photo and a lost connec
   expect(lats[0]).toBeCloseTo(16.506 + 80 / 111_195, 6);
 });
 
-test('a finger on the map scrolls the page up and down, and moves the map sideways', async ({ browser }) => {
+test('a vertical swipe on the map scrolls the page', async ({ browser }) => {
   const page = await browser.newPage({ hasTouch: true, viewport: { width: 360, height: 740 } });
   await signIn(page, 'secretary');
   await walkTo(page, 0);
@@ -314,7 +310,7 @@ test('a finger on the map scrolls the page up and down, and moves the map sidewa
   await page.close();
 });
 
-test("a better photo of a plant replaces the user's own, whose reply was lost", async ({ page }) => {
+test('a new tree photo replaces the one that was saved without a reply', async ({ page }) => {
   const record = { cvrge_id: 61011, tree_in: 2, road: { rd_id: 6101, svm_id: 501 } };
   await page.addInitScript((state) => history.replaceState(state, ''), { record, login: 0 });
   await signIn(page, 'secretary');
@@ -342,7 +338,7 @@ test("a better photo of a plant replaces the user's own, whose reply was lost", 
   await expect(page.getByText('Tree updated successfully')).toBeVisible();
 });
 
-test('a point is saved also without the lists of points and roads', async ({ page }) => {
+test('a tree point is saved when the lists of points and roads fail to load', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/green-coverage');
   const road = page.locator('app-gc-home').getByRole('button', { name: /Lake Road/ });
@@ -356,7 +352,7 @@ test('a point is saved also without the lists of points and roads', async ({ pag
   await expect(page.getByText('Green coverage data added successfully')).toBeVisible();
 });
 
-test('one road takes the place of another, with its own points', async ({ page }) => {
+test('the road screen shows the points of the newly opened road', async ({ page }) => {
   await simulatePhone(page);
   await signIn(page, 'secretary');
   await page.goto('/green-coverage');

@@ -14,9 +14,7 @@ async function delay(page: Page, url: string) {
   };
 }
 
-test('a road whose median was just switched on is walked with it, also while its list still loads', async ({
-  page,
-}) => {
+test("a road's new median is required while the list of roads still loads", async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/green-coverage');
   const road = page.locator('app-gc-home').getByRole('button', { name: /గాంధీ వీధి/ });
@@ -49,9 +47,7 @@ test('a road whose median was just switched on is walked with it, also while its
   expect(sent).toEqual([]);
 });
 
-test('a point whose tree was just planted takes no other one, also from a list that is old', async ({
-  page,
-}) => {
+test('"Add Plant" is hidden when a colleague has already planted the tree', async ({ page }) => {
   const record = { cvrge_id: 61011, rd_nm: 'Lake Road', tree_in: 2, road: { rd_id: 6101, svm_id: 501 } };
   await page.addInitScript((state) => history.replaceState(state, ''), { record, login: 0 });
   await signIn(page, 'secretary');
@@ -61,7 +57,7 @@ test('a point whose tree was just planted takes no other one, also from a list t
   await expect(page.getByRole('button', { name: 'Add Plant' })).toHaveCount(0);
 });
 
-test('flats are linked to a building with the boundary that it got meanwhile', async ({ page }) => {
+test('linking flats sends the latest boundary of the building', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/assessments/apartments');
   await page.locator('app-apartments-list .app-row').first().click();
@@ -76,7 +72,7 @@ test('flats are linked to a building with the boundary that it got meanwhile', a
   expect((await sent).postDataJSON().data).toMatchObject({ elmnt_id: 4711 });
 });
 
-test("a canteen's timeline and what stands above it name the same stage", async ({ page }) => {
+test("a canteen's timeline shows the new stage while the list still loads", async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto('/app/tabs/kavelo-canteen');
   await press(page, 'Forward to next stage');
@@ -99,7 +95,7 @@ test("a canteen's timeline and what stands above it name the same stage", async 
   await release();
 });
 
-test('old figures say so, once, and can be renewed', async ({ page }) => {
+test('outdated figures show one message with "Try Again"', async ({ page }) => {
   await signIn(page, 'plant');
   await page.goto('/wastemanagment/selectplant');
   await expect(page.locator('app-area-table .row').nth(1)).toBeVisible();

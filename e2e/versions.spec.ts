@@ -54,7 +54,7 @@ async function reload(page: Page) {
   await expect.poll(script).not.toBe(before);
 }
 
-test('a form that is half typed goes on in the next version', async ({ page }) => {
+test('a draft is restored after an app update', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/dustbin');
   await page.evaluate(() => navigator.serviceWorker.ready);
@@ -69,10 +69,10 @@ test('a form that is half typed goes on in the next version', async ({ page }) =
   await expect(page.getByLabel('Location of bin')).toHaveValue('Weavers Street corner');
 });
 
-test.describe('without a service worker', () => {
+test.describe('an app update without a service worker', () => {
   test.use({ serviceWorkers: 'block' });
 
-  test('a screen whose file went with the old version opens after a reload', async ({ page }) => {
+  test('offers "Reload" when the code of a screen is gone', async ({ page }) => {
     await signIn(page, 'secretary');
     await page.goto('/app/tabs/tickets');
     const tasks = page.locator('app-category-card', { hasText: 'Your assigned tasks' }).getByText('Open');

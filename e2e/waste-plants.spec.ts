@@ -7,9 +7,7 @@ import { sendAsColleague, changeNextReply, loseReply, press, takePhoto } from '.
 
 test.describe.configure({ mode: 'default' });
 
-test("an operator enters a day's weights for two towns, and what is left is carried into the next", async ({
-  page,
-}) => {
+test('unprocessed waste is carried over to the next day', async ({ page }) => {
   await signIn(page, 'plant');
   await page.goto('/wastemanagment/selectplant');
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
@@ -109,7 +107,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   expect((await sent).postDataJSON().data).toMatchObject({ prcsd_wt: 9, unprcsd_wt: '-4.00' });
 });
 
-test('each kind of waste that a town brings has weights of its own', async ({ page }) => {
+test('each type of waste has its own weights', async ({ page }) => {
   await signIn(page, 'plant');
   await page.goto('/app/tabs/wasteprocessing/selectplant');
   await page.getByRole('button', { name: /Devanagar Sorting/ }).click();
@@ -142,10 +140,7 @@ test('each kind of waste that a town brings has weights of its own', async ({ pa
   await expect(today).toContainText(/9\s*Recieved Waste[^]*8\s*Processed waste/);
 });
 
-test("the state's totals are those of its plants; a plant that is changed keeps its photo and place", async ({
-  browser,
-  page,
-}) => {
+test('state totals are the sums of all waste plants', async ({ browser, page }) => {
   await signIn(page, 'state');
   await page.goto('/wastemanagment/addnewplant');
   const choose = async (field: string, option: string) => {
@@ -217,9 +212,7 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
   await expect(operator.locator('app-choices [aria-busy]')).toHaveCount(0);
 });
 
-test('a dumpsite is weighed from its first day, and what lies there is all but what was processed', async ({
-  page,
-}) => {
+test("a dumpsite's balance is its old waste minus the processed waste", async ({ page }) => {
   await signIn(page, 'plant');
   await page.goto('/wastemanagment/selectplant');
   const dumpsite = { plnt_nm: 'Hill Dumpsite', plnt_type_id: 11, ulb_id: 51, svm_id: 501 };
@@ -254,7 +247,7 @@ test('a dumpsite is weighed from its first day, and what lies there is all but w
   expect(await enter('10')).toMatchObject({ gnrtd_wt: 0, prv_unprcsd_wt: 900, unprcsd_wt: '890.00' });
 });
 
-test('each open day of a monument keeps a weight of its own', async ({ page }) => {
+test("a monument's weights are saved by day", async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/monuments');
   await press(page, 'Old Fort');
@@ -276,7 +269,7 @@ test('each open day of a monument keeps a weight of its own', async ({ page }) =
   await expect(page.locator('app-monument-days')).toContainText(/1\.7[^]*2\.9/);
 });
 
-test('what is left at a plant never counts as nothing because the server tells nothing', async ({ page }) => {
+test('weights are not sent when the server returns no plant data', async ({ page }) => {
   await signIn(page, 'plant');
   await page.goto('/wastemanagment/selectplant');
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();

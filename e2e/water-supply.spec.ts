@@ -13,7 +13,7 @@ async function choose(page: Page, field: string, name: string) {
   await expect(page.locator('app-choices')).toHaveCount(0);
 }
 
-test('a tank and its taps stand on the map, and a fourth tap is refused', async ({ page }) => {
+test('a fourth consumer terminal on a tank is refused', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto(`${WATER}/overhead-tanks/new`);
   await press(page, 'Create Overhead Tank');
@@ -53,7 +53,7 @@ test('a tank and its taps stand on the map, and a fourth tap is refused', async 
   await expect(tap.locator('.leaflet-marker-icon')).toBeVisible();
 });
 
-test('a tank that is full says so when a tap is to hang on it', async ({ page }) => {
+test('adding a terminal to a full tank shows a message', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto(`${WATER}/overhead-tanks`);
   await page.getByRole('button', { name: /^Hill Tank/ }).click();
@@ -63,7 +63,7 @@ test('a tank that is full says so when a tap is to hang on it', async ({ page })
   await expect(page.getByRole('button', { name: /^Overhead tank/ })).toContainText('Select a tank');
 });
 
-test('a tap on a tank that serves too many keeps it until it is saved', async ({ page }) => {
+test('a terminal keeps its text when its tank has too many terminals', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.route('**/getConsumerTerminals', async (route) => {
     const reply = await route.fetch();
@@ -81,7 +81,7 @@ test('a tap on a tank that serves too many keeps it until it is saved', async ({
   await expect(page.getByLabel('House number')).toHaveValue('4-12A');
 });
 
-test('a test is deleted in the list, and where it is corrected', async ({ page }) => {
+test('a water quality test can be deleted from the list and from its form', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto(`${WATER}/water-quality-test/list/plant/1001`);
   const rows = page.getByRole('button', { name: /^\d\d\/.*pH/ });
@@ -101,9 +101,7 @@ test('a test is deleted in the list, and where it is corrected', async ({ page }
   await expect(page.getByText('Smells of iron')).toHaveCount(0);
 });
 
-test('a new plant is changed at once, and changes that are given up leave what was saved', async ({
-  page,
-}) => {
+test('"Cancel Editing" restores the saved values of a filtration plant', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto(`${WATER}/filtration-plants/new`);
   await page.getByLabel('Name').fill('Canal Plant');
@@ -129,7 +127,7 @@ test('a new plant is changed at once, and changes that are given up leave what w
   await expect(page.getByLabel('Capacity')).toHaveValue('550');
 });
 
-test('water out of bounds catches the eye, and a correction keeps its day', async ({ page }) => {
+test('a water quality test outside the limits is marked "Attention"', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto(`${WATER}/water-quality-test/list/terminal/1002`);
   for (const [ph, chlorine] of [
@@ -161,9 +159,7 @@ test('water out of bounds catches the eye, and a correction keeps its day', asyn
   await expect(test).toHaveText(/pH: 7\.7[^]*Measured twice/);
 });
 
-test('the way back leads to the screen before, and to the list only where there is none', async ({
-  page,
-}) => {
+test('"Back" leads to the list when there is no previous screen', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto(WATER);
   await page.locator('ion-segment-button', { hasText: 'OHTs' }).click();

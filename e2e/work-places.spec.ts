@@ -20,7 +20,7 @@ async function loseReply(route: Route) {
 
 test.beforeEach(({ page }) => signIn(page, 'commissioner'));
 
-test('a place is looked at, escalated over a bad connection, and closed', async ({ page }) => {
+test('a place can be escalated and closed despite lost replies', async ({ page }) => {
   const places = page.locator('app-category-details');
   const place = page.locator('app-workflow-run-details');
   await choose(page, 'Geo coded locations');
@@ -63,7 +63,7 @@ test('a place is looked at, escalated over a bad connection, and closed', async 
   await expect(places.getByText('Weavers Lane')).toBeVisible();
 });
 
-test('a task is given to an employee, and taken back', async ({ page }) => {
+test('a task can be assigned to an employee and unassigned again', async ({ page }) => {
   const tasks = page.locator('app-schedule-assignment');
   const task = page.locator('app-assign-page');
   await choose(page, 'Assignment & Schedule');
@@ -88,7 +88,7 @@ test('a task is given to an employee, and taken back', async ({ page }) => {
   await expect(tasks.getByText('Station Bins')).toBeVisible();
 });
 
-test("the day's report leads to the places that it has counted", async ({ page }) => {
+test('a status report opens the places that it counts', async ({ page }) => {
   const places = page.locator('app-category-details');
   const reports = page.locator('app-workflow-reports');
   const lakeView = reports.locator('ion-card', { hasText: 'Lake View-3' });
