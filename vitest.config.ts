@@ -1,11 +1,11 @@
 import { globSync, readFileSync } from 'node:fs';
 import { defineConfig } from 'vitest/config';
 import { allScreens } from './e2e/screen.ts';
-import { features } from './mock-server/feature.ts';
+import { loadFeatures } from './mock-server/feature.ts';
 
 /** The section of docs/server.md that lists the addresses of all screens. */
 const [, listed] = readFileSync('docs/server.md', 'utf8').split('## Addresses of the screens');
-const named = (await features()).flatMap(({ menu = [], cards = [] }) => [
+const named = (await loadFeatures()).flatMap(({ menu = [], cards = [] }) => [
   ...menu.map(({ address }) => [address]),
   ...cards.map(({ address, key }) => [address, key]),
 ]);

@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { ACCOUNTS } from '../mock-server/accounts.ts';
 import { day, reverseDate } from '../mock-server/days.ts';
-import { FORMS, holds } from '../tools/fuzz-forms.ts';
-import type { Ask } from '../tools/fuzz-forms.ts';
+import { FORMS, formContains } from '../tools/fuzz-forms.ts';
+import type { CallServer } from '../tools/fuzz-forms.ts';
 import { Phone } from '../tools/fuzz-phone.ts';
 import { expect, test } from './test.ts';
 
@@ -33,7 +33,7 @@ const storedDrafts = (kept?: Record<string, unknown>) =>
 for (const [name, { mine, kept }] of Object.entries(KEPT))
   test(`a draft of an earlier app version is restored: ${name}`, async ({ browser, baseURL, request }) => {
     const form = FORMS.find((it) => it.name === name)!;
-    const ask: Ask = async (path, data, by = 'commissioner', method = data ? 'POST' : 'GET') => {
+    const ask: CallServer = async (path, data, by = 'commissioner', method = data ? 'POST' : 'GET') => {
       const headers = { 'x-access-token': ACCOUNTS.find((it) => it.name === by)!.token };
       const reply = await request.fetch(`${baseURL}/apiv1/${path}`, {
         method,
@@ -42,11 +42,11 @@ for (const [name, { mine, kept }] of Object.entries(KEPT))
       });
       return (await reply.json()).data;
     };
-    const record = await form.make?.(ask, '77.01');
-    const phone = await Phone.of(browser, baseURL!, form.by, async ({ buttons }) => buttons.at(-1));
+    const record = await form.prepareRecord?.(ask, '77.01');
+    const phone = await Phone.create(browser, baseURL!, form.account, async ({ buttons }) => buttons.at(-1));
     await form.open(phone, record);
-    await phone.talk();
-    await form.fill(phone.page, form.words?.('77.01', '78.01')[0] ?? '77.01', record);
+    await phone.answerAlerts();
+    await form.fill(phone.page, form.createTexts?.('77.01', '78.01')[0] ?? '77.01', record);
 
     const parts = Object.keys(kept).filter((key) => !key.endsWith(' sent'));
     const nameOf = (key: string) => key.split('/').slice(3).join('/').replace(/\d+/g, '#');
@@ -62,6 +62,6 @@ for (const [name, { mine, kept }] of Object.entries(KEPT))
     await phone.page.evaluate(storedDrafts, Object.fromEntries(restored));
     await phone.start();
     await form.open(phone, record);
-    await phone.talk();
-    await expect.poll(() => holds(form, phone.page, mine)).toBe(true);
+    await phone.answerAlerts();
+    await expect.poll(() => formContains(form, phone.page, mine)).toBe(true);
   });

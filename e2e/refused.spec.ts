@@ -7,7 +7,7 @@ const test = base.extend<object, { checker: SaveChecker }>({
   checker: [
     async ({ nextServer }, use) => {
       const { address, stop } = nextServer();
-      const checker = await SaveChecker.of(new URL(await address).port);
+      const checker = await SaveChecker.create(new URL(await address).port);
       await use(checker);
       await checker.close();
       await stop();
@@ -22,21 +22,22 @@ for (const form of FORMS)
     checker,
   }) => {
     const wrong = [
-      await checker.enter({ form, refuses: 403, taps: [{}] }),
-      await checker.enter({ form, refuses: 500, isSecond: true, taps: [{}] }),
+      await checker.runScenario({ form, refusedReadStatus: 403, taps: [{}] }),
+      await checker.runScenario({ form, refusedReadStatus: 500, changesAgain: true, taps: [{}] }),
     ];
     expect(wrong.filter(Boolean)).toEqual([]);
-    const sent = checker.entries.filter((it) => it.form === form);
-    expect(sent.map(({ told }) => told)).toEqual(['saved', 'saved']);
+    const sent = checker.enteredTexts.filter((it) => it.form === form);
+    expect(sent.map(({ toldOutcome }) => toldOutcome)).toEqual(['saved', 'saved']);
   });
 
 for (const form of FORMS)
-  for (const list of form.lists ?? [])
+  for (const list of form.listRoutes ?? [])
     test(`the form "${form.name}" is saved when ${list} can't be loaded`, async ({ checker }) => {
       const ways = ['is late', 'is lost', 'is refused'] as const;
       const wrong: (string | undefined)[] = [];
-      for (const how of ways) wrong.push(await checker.enter({ form, missing: { list, how }, taps: [{}] }));
+      for (const how of ways)
+        wrong.push(await checker.runScenario({ form, failingList: { route: list, fault: how }, taps: [{}] }));
       expect(wrong.filter(Boolean)).toEqual([]);
-      const sent = checker.entries.filter((it) => it.form === form).slice(-ways.length);
-      expect(sent.map(({ told }) => told)).toEqual(ways.map(() => 'saved'));
+      const sent = checker.enteredTexts.filter((it) => it.form === form).slice(-ways.length);
+      expect(sent.map(({ toldOutcome }) => toldOutcome)).toEqual(ways.map(() => 'saved'));
     });

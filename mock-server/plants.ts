@@ -1,5 +1,5 @@
 import { format } from 'date-fns/format';
-import type { DayRecord, PlantDetails, PlantRecord, UlbWaste } from '@app/pages/waste/plants/plants.records';
+import type { PlantDay, PlantDetails, PlantRecord, UlbWaste } from '@app/pages/waste/plants/plants.records';
 import { TOWNS } from './accounts.ts';
 import { day, reverseDate } from './days.ts';
 
@@ -129,7 +129,7 @@ export function toPlantRow(it: PlantDetails): PlantRecord {
   return { ...it, ...figures, gntd_dt: reverseDate(dates.toSorted().at(-1) ?? ''), options: [option] };
 }
 
-export function weightsByDay(plnt_id: number, ulb_id?: number, wste_typ_id?: number): DayRecord[] {
+export function weightsByDay(plnt_id: number, ulb_id?: number, wste_typ_id?: number): PlantDay[] {
   return Array.from({ length: 14 }, (_, ago) => {
     const date = day(ago);
     const untilThen = weightEntries.filter(

@@ -5,7 +5,7 @@ import { appConfig } from '@app/app.config';
 import { environment } from './environments/environment';
 
 /** Content security policy: requests only to the app itself and to the servers in its settings. */
-function keepToKnownServers() {
+function allowOnlyKnownServers() {
   const { origin, collection } = environment;
   const policy = document.createElement('meta');
   policy.httpEquiv = 'Content-Security-Policy';
@@ -13,7 +13,7 @@ function keepToKnownServers() {
   document.head.append(policy);
 }
 
-keepToKnownServers();
+allowOnlyKnownServers();
 
 // The server's menu can name icons that aren't bundled. The UI kit loads these from `assets/`, one by one.
 setAssetPath(new URL('assets/', document.baseURI).href);

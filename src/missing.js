@@ -8,28 +8,28 @@
     if (main && window.fetch) fetch(main.href);
     location.reload();
   };
-  const say = (english, telugu) => {
+  const showMessage = (english, telugu) => {
     // If the app is already on the screen, show no message: only a picture has failed to load. But replace the message
     // "The app is still loading".
     if (root.children.length && !root.querySelector('.app-late')) return;
     root.innerHTML = `<div class="app-instead"><div><p>${english}</p><p lang="te">${telugu}</p><button>Reload</button></div></div>`;
     root.querySelector('button').addEventListener('click', reload);
   };
-  const sayOutdated = () =>
-    say(
+  const showOutdated = () =>
+    showMessage(
       'Please update your browser. On an Android phone, update “Android System WebView” and Chrome in the store.',
       'దయచేసి మీ బ్రౌజర్‌ను అప్‌డేట్ చేయండి.'
     );
-  const sayNotLoaded = () =>
-    say(
+  const showNotLoaded = () =>
+    showMessage(
       'The app has not been loaded. Please check your connection.',
       'యాప్ లోడ్ కాలేదు. దయచేసి మీ కనెక్షన్‌ను తనిఖీ చేయండి.'
     );
-  const sayWhyFailed = () => {
+  const showWhyFailed = () => {
     try {
-      if (localStorage && sessionStorage) sayOutdated();
+      if (localStorage && sessionStorage) showOutdated();
     } catch (error) {
-      say(
+      showMessage(
         "The app can't open: your browser lets it save nothing. Allow cookies for this page in the browser's settings, then reload.",
         'యాప్ తెరవబడదు: బ్రౌజర్ దేనినీ సేవ్ చేయనివ్వడం లేదు. బ్రౌజర్ సెట్టింగ్‌లలో ఈ పేజీకి కుకీలను అనుమతించి, మళ్లీ లోడ్ చేయండి.'
       );
@@ -38,36 +38,37 @@
   // The `error` event of a script that can't be loaded doesn't bubble, so it has to be captured.
   addEventListener(
     'error',
-    ({ target }) => (target === window ? sayWhyFailed() : target.src && sayNotLoaded()),
+    ({ target }) => (target === window ? showWhyFailed() : target.src && showNotLoaded()),
     true
   );
   // The app has started, but its first screen couldn't be loaded.
   addEventListener('not-loaded', () => {
     root.textContent = '';
-    sayNotLoaded();
+    showNotLoaded();
     // The message has replaced the app, so the back button must reload the page.
     addEventListener('popstate', () => location.reload());
   });
-  const sayStillLoading = () =>
-    say(
+  const showStillLoading = () =>
+    showMessage(
       '<span class="app-late">The app is still loading.</span> If nothing comes, please check your connection.',
       'యాప్ ఇంకా లోడ్ అవుతోంది. ఏమీ రాకపోతే, దయచేసి మీ కనెక్షన్‌ను తనిఖీ చేయండి.'
     );
-  setTimeout(sayStillLoading, 8000);
-  if (!('noModule' in HTMLScriptElement.prototype)) sayOutdated();
+  setTimeout(showStillLoading, 8000);
+  if (!('noModule' in HTMLScriptElement.prototype)) showOutdated();
 
   // Polyfills for the web views of cheap phones, and for the last browser versions of old computers.
-  function add(to, functions) {
+  function addPolyfills(target, functions) {
     for (const [name, value] of Object.entries(functions))
-      if (!(name in to)) Object.defineProperty(to, name, { value, configurable: true, writable: true });
+      if (!(name in target))
+        Object.defineProperty(target, name, { value, configurable: true, writable: true });
   }
 
   function at(i) {
     return this[i < 0 ? this.length + i : i];
   }
 
-  add(String.prototype, { at });
-  add(Array.prototype, {
+  addPolyfills(String.prototype, { at });
+  addPolyfills(Array.prototype, {
     at,
     findLastIndex(test) {
       let i = this.length;
@@ -84,8 +85,8 @@
       return [...this].sort(order);
     },
   });
-  add(Object, { hasOwn: (it, key) => Object.prototype.hasOwnProperty.call(it, key) });
-  add(AbortSignal, {
+  addPolyfills(Object, { hasOwn: (it, key) => Object.prototype.hasOwnProperty.call(it, key) });
+  addPolyfills(AbortSignal, {
     timeout(ms) {
       const stop = new AbortController();
       setTimeout(() => stop.abort(), ms);
@@ -102,12 +103,13 @@
     },
   };
   addEventListener('', null, probe);
-  const { addEventListener: listen } = EventTarget.prototype;
+  const { addEventListener: addNativeListener } = EventTarget.prototype;
   if (!readsSignal)
-    EventTarget.prototype.addEventListener = function (type, act, options) {
+    EventTarget.prototype.addEventListener = function (type, listener, options) {
       const { signal } = Object(options);
       if (signal && signal.aborted) return;
-      listen.call(this, type, act, options);
-      if (signal) listen.call(signal, 'abort', () => this.removeEventListener(type, act, options));
+      addNativeListener.call(this, type, listener, options);
+      if (signal)
+        addNativeListener.call(signal, 'abort', () => this.removeEventListener(type, listener, options));
     };
 })();

@@ -2,7 +2,7 @@ import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
 // The headless shell comes first because it needs a third less processor time.
-const NAMES = [
+const PROGRAM_NAMES = [
   'chromium-headless-shell',
   'chromium',
   'chromium-browser',
@@ -20,7 +20,7 @@ const DEFAULT_FILES = [
 
 export function findChromium() {
   const { CHROME_PATH, PATH } = process.env;
-  const onPath = PATH.split(delimiter).flatMap((folder) => NAMES.map((name) => join(folder, name)));
+  const onPath = PATH.split(delimiter).flatMap((folder) => PROGRAM_NAMES.map((name) => join(folder, name)));
   const candidates = CHROME_PATH ? [CHROME_PATH] : [...onPath, ...DEFAULT_FILES];
   return candidates.find((file) => {
     try {

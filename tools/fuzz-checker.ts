@@ -1,98 +1,98 @@
 import { chromium, request } from '@playwright/test';
 import type { APIRequestContext, Browser } from '@playwright/test';
 import type { AccountName } from '../e2e/session.ts';
-import { AS_SERVED } from '../e2e/test.ts';
+import { PRODUCTION_SERVING } from '../e2e/test.ts';
 import { ACCOUNTS } from '../mock-server/accounts.ts';
-import { holds } from './fuzz-forms.ts';
-import type { Ask, TestForm } from './fuzz-forms.ts';
+import { formContains } from './fuzz-forms.ts';
+import type { CallServer, TestForm } from './fuzz-forms.ts';
 import { Phone } from './fuzz-phone.ts';
-import type { Missing, Question, Tap } from './fuzz-phone.ts';
+import type { FailingList, Question, Tap } from './fuzz-phone.ts';
 
 /** How to recognise the app's messages. */
-const SAYS = {
+const MESSAGE_PATTERNS = {
   /** alerts that confirm a save */
-  done: /^(Success|Ticket Created|Task details are saved)\b/,
-  unsure: /may have (been saved|arrived)|may be done already|has not arrived so far/,
-  back: /^What you entered is back/,
-  nobodys: /may be done already, by you or by a colleague/,
-  removable: /\b(remove|delete|take out|check it)\b/i,
+  saved: /^(Success|Ticket Created|Task details are saved)\b/,
+  maybeSaved: /may have (been saved|arrived)|may be done already|has not arrived so far/,
+  draftRestored: /^What you entered is back/,
+  savedByUnknownUser: /may be done already, by you or by a colleague/,
+  asksToCheck: /\b(remove|delete|take out|check it)\b/i,
 };
 
 /** What happens while a user fills in a form and sends it. */
-export interface Sending {
+export interface Scenario {
   form: TestForm;
   /** whether the user leaves an unsent draft, and opens the form for another record */
-  isAnother?: boolean;
+  opensAnotherRecord?: boolean;
   /** whether the app is closed and reopened before the first tap */
-  isLeft?: boolean;
+  restartsApp?: boolean;
   /** what a colleague does with the record, and before which tap (0: the first) */
-  theirs?: { does: string; before: number };
+  colleagueChange?: { action: string; beforeTap: number };
   /** whether the user keeps a colleague's change when the app asks */
-  keepsTheirs?: boolean;
+  keepsColleagueChange?: boolean;
   /** whether the user also adds something, such as a second owner, and removes it again */
-  entersMore?: boolean;
+  addsExtra?: boolean;
   /** HTTP status, if the server refuses all reads while the form is sent */
-  refuses?: 500 | 403;
-  missing?: Missing;
+  refusedReadStatus?: 500 | 403;
+  failingList?: FailingList;
   /** whether the user changes the record once more after a save */
-  isSecond?: boolean;
+  changesAgain?: boolean;
   /** whether the user discards the draft if all taps fail */
-  discards?: boolean;
+  discardsDraft?: boolean;
   taps: readonly Tap[];
 }
 
 type Values = Record<string, unknown>;
 
 /** One text that a user enters, and what has become of it. */
-interface Entry {
+interface EnteredText {
   form: TestForm;
-  mine: string;
-  theirs: string;
+  userText: string;
+  colleagueText: string;
   record: unknown;
   /** what the app has told the user about the text */
-  told: 'nothing' | 'saved' | 'not saved' | 'may be saved' | 'theirs is kept';
+  toldOutcome: 'nothing' | 'saved' | 'not saved' | 'may be saved' | 'theirs is kept';
   /** whether the user has typed the text */
-  isBegun?: boolean;
+  isTyped?: boolean;
   /** whether the user has finished with the text */
-  isOver?: boolean;
-  before: Values;
+  isFinished?: boolean;
+  stateBefore: Values;
   /** a colleague's change */
-  changed?: { does: string; to: Values };
+  colleagueChange?: { action: string; newValues: Values };
   /** whether the user has agreed to overwrite a colleague's change */
-  isAgreed?: boolean;
+  overwritesColleague?: boolean;
   /** whether the app can't tell the user's own change from a colleague's */
-  isNobodys?: boolean;
-  kept?: number;
-  more?: 'entered' | 'taken out';
+  isSavedByUnknownUser?: boolean;
+  storedCountWhenKept?: number;
+  extraState?: 'entered' | 'taken out';
   /** whether the app has told the user to check what is saved */
-  isRemovable?: boolean;
+  wasAskedToCheck?: boolean;
   /** whether the server refuses reads, so that the app can't see colleagues' changes */
-  isBlind?: boolean;
+  hadRefusedReads?: boolean;
   /** how many stored rows contained the text before the user sent it */
-  had: number;
-  taken: number;
+  countBefore: number;
+  savedCount: number;
   steps: string[];
-  faults: string[];
+  problems: string[];
   isReported?: boolean;
 }
 
-const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
+const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
 /**
  * Checks that the app tells users the truth: compares its messages with what the server has stored.
  *
- * `enter()` sends one form while things go wrong. `close()` sends all remaining drafts, and compares everything once
+ * `runScenario()` sends one form while things go wrong. `close()` sends all remaining drafts, and compares everything once
  * more, because requests may arrive late. Both return what was wrong. See docs/measuring.md and docs/sending.md.
  */
 export class SaveChecker {
   private static count = 0;
-  readonly entries: Entry[] = [];
-  crashes = 0;
+  readonly enteredTexts: EnteredText[] = [];
+  crashCount = 0;
   private readonly phones = new Map<AccountName, Phone>();
   private browser?: Browser;
   private readonly origin: string;
   private readonly client: APIRequestContext;
-  private current!: { entry: Entry; keepsTheirs?: boolean };
+  private current!: { entry: EnteredText; keepsColleagueChange?: boolean };
 
   private constructor(origin: string, client: APIRequestContext) {
     this.origin = origin;
@@ -100,325 +100,369 @@ export class SaveChecker {
   }
 
   /** Needs a mock server that uses HTTPS: start it with the argument `h2`. */
-  static async of(port: string) {
+  static async create(port: string) {
     const checker = new SaveChecker(
       `https://town.test:${port}`,
       await request.newContext({ ignoreHTTPSErrors: true }),
     );
-    await checker.launch();
+    await checker.launchBrowser();
     return checker;
   }
 
-  async enter(sending: Sending): Promise<string | undefined> {
-    const { form, isAnother, isSecond } = sending;
-    const unfinished = this.entries.find((it) => it.form === form && !it.isOver);
-    const isNew = !unfinished || (isAnother && form.make && !form.isOne);
-    const last = this.entries.at(-1);
-    const isAgain = isSecond && form.isChangedAgain && last?.form === form && last.told === 'saved';
+  async runScenario(scenario: Scenario): Promise<string | undefined> {
+    const { form, opensAnotherRecord, changesAgain } = scenario;
+    const unfinished = this.enteredTexts.find((it) => it.form === form && !it.isFinished);
+    const isNew = !unfinished || (opensAnotherRecord && form.prepareRecord && !form.hasSingleDraft);
+    const lastText = this.enteredTexts.at(-1);
+    const isAgain =
+      changesAgain && form.canChangeAgain && lastText?.form === form && lastText.toldOutcome === 'saved';
     if (isAgain) {
       // Don't report this text as missing: the next save overwrites it.
-      last.isReported = true;
-      const phone = this.phones.get(form.by);
-      if (phone) phone.stays = true;
+      lastText.isReported = true;
+      const phone = this.phones.get(form.account);
+      if (phone) phone.keepsOpenScreen = true;
     }
-    const entry = isNew ? await this.createEntry(form, isAgain ? last.record : undefined) : unfinished;
-    return entry && this.run(entry, sending);
+    const entry = isNew ? await this.createText(form, isAgain ? lastText.record : undefined) : unfinished;
+    return entry && this.sendText(entry, scenario);
   }
 
   async close(): Promise<string[]> {
-    const said: (string | undefined)[] = [];
-    for (const entry of this.entries)
-      if (!entry.isOver) said.push(await this.run(entry, { form: entry.form, taps: [{}] }));
-    for (const entry of this.entries) said.push(await this.compare(entry));
+    const found: (string | undefined)[] = [];
+    for (const entry of this.enteredTexts)
+      if (!entry.isFinished) found.push(await this.sendText(entry, { form: entry.form, taps: [{}] }));
+    for (const entry of this.enteredTexts) found.push(await this.compareWithServer(entry));
     await this.browser?.close();
-    return said.filter((it) => it !== undefined);
+    return found.filter((it) => it !== undefined);
   }
 
-  private async run(entry: Entry, sending: Sending) {
-    this.current = { entry, keepsTheirs: sending.keepsTheirs };
+  private async sendText(entry: EnteredText, scenario: Scenario) {
+    this.current = { entry, keepsColleagueChange: scenario.keepsColleagueChange };
     entry.steps.push('---');
-    await this.runStep(entry, () => this.send(entry, sending));
-    return entry.isOver ? this.compare(entry) : undefined;
+    await this.runStep(entry, () => this.runTaps(entry, scenario));
+    return entry.isFinished ? this.compareWithServer(entry) : undefined;
   }
 
-  private readonly ask: Ask = async (path, data, by = 'commissioner', method = data ? 'POST' : 'GET') => {
-    const headers = { 'x-access-token': ACCOUNTS.find(({ name }) => name === by)!.token };
+  private readonly callServer: CallServer = async (
+    path,
+    data,
+    account = 'commissioner',
+    method = data ? 'POST' : 'GET',
+  ) => {
+    const headers = { 'x-access-token': ACCOUNTS.find(({ name }) => name === account)!.token };
     const url = `${this.origin.replace('town.test', 'localhost')}/apiv1/${path}`;
     const reply = await this.client.fetch(url, { method, headers, data: data ? { data } : undefined });
-    const { status, message, data: found } = await reply.json();
+    const { status, message, data: result } = await reply.json();
     if (status !== 200) throw new Error(`${path}: ${message}`);
-    return found;
+    return result;
   };
 
-  private async createEntry(form: TestForm, known?: unknown): Promise<Entry | undefined> {
+  private async createText(form: TestForm, knownRecord?: unknown): Promise<EnteredText | undefined> {
     const n = SaveChecker.count++;
-    const [text, other] = [2001, 5001].map((from) => ((from + 2 * n) / 100).toFixed(2));
-    const [mine, theirs] = form.words?.(text, other) ?? [text, other];
-    const record = known ?? (await form.make?.(this.ask, text));
-    if (form.make && !record) return undefined;
-    const about = { form, record };
-    const before = await this.stateOf(about);
-    const entry: Entry = {
-      ...about,
-      mine,
-      theirs,
-      before,
-      told: 'nothing',
-      had: 0,
-      taken: 0,
+    const [number, otherNumber] = [2001, 5001].map((from) => ((from + 2 * n) / 100).toFixed(2));
+    const [userText, colleagueText] = form.createTexts?.(number, otherNumber) ?? [number, otherNumber];
+    const record = knownRecord ?? (await form.prepareRecord?.(this.callServer, number));
+    if (form.prepareRecord && !record) return undefined;
+    const formAndRecord = { form, record };
+    const stateBefore = await this.readState(formAndRecord);
+    const entry: EnteredText = {
+      ...formAndRecord,
+      userText,
+      colleagueText,
+      stateBefore,
+      toldOutcome: 'nothing',
+      countBefore: 0,
+      savedCount: 0,
       steps: [],
-      faults: [],
+      problems: [],
     };
-    entry.had = form.make ? await this.stored(entry, mine) : 0;
-    this.entries.push(entry);
+    entry.countBefore = form.prepareRecord ? await this.countStored(entry, userText) : 0;
+    this.enteredTexts.push(entry);
     return entry;
   }
 
-  private async send(
-    entry: Entry,
-    { isLeft, theirs, entersMore, discards, refuses, missing, taps }: Sending,
+  private async runTaps(
+    entry: EnteredText,
+    {
+      restartsApp,
+      colleagueChange: theirs,
+      addsExtra,
+      discardsDraft,
+      refusedReadStatus,
+      failingList,
+      taps,
+    }: Scenario,
   ) {
     const { form, steps } = entry;
-    const phone = await this.phoneOf(form.by);
+    const phone = await this.getPhone(form.account);
     phone.steps = steps;
-    phone.missing = missing;
-    if (missing) steps.push(`${missing.list} ${missing.how}`);
-    await this.open(entry, phone);
-    if (!entry.isBegun) {
-      if (!form.isChosen) await form.fill(phone.page, entry.mine, entry.record);
-      if (entersMore && form.more) {
-        await form.more.enter(phone.page, entry.record);
-        entry.more = 'entered';
+    phone.failingList = failingList;
+    if (failingList) steps.push(`${failingList.route} ${failingList.fault}`);
+    await this.openForm(entry, phone);
+    if (!entry.isTyped) {
+      if (!form.needsRefill) await form.fill(phone.page, entry.userText, entry.record);
+      if (addsExtra && form.extraInput) {
+        await form.extraInput.add(phone.page, entry.record);
+        entry.extraState = 'entered';
       }
-      steps.push(`enters "${entry.mine}"${entry.more ? ' and more' : ''}`);
-      entry.isBegun = true;
+      steps.push(`enters "${entry.userText}"${entry.extraState ? ' and more' : ''}`);
+      entry.isTyped = true;
       await phone.page.waitForTimeout(300);
-      if (isLeft) {
+      if (restartsApp) {
         steps.push('closes the app');
         await phone.start();
-        await this.open(entry, phone);
+        await this.openForm(entry, phone);
       }
     }
-    phone.refuses = refuses;
-    if (refuses) {
-      entry.isBlind = true;
-      steps.push(`each re-read is refused from now on: ${refuses}`);
+    phone.refusedReadStatus = refusedReadStatus;
+    if (refusedReadStatus) {
+      entry.hadRefusedReads = true;
+      steps.push(`each re-read is refused from now on: ${refusedReadStatus}`);
     }
     for (const [n, tap] of taps.entries()) {
-      if (entry.isOver) return;
-      if (theirs?.before === n && !entry.changed) await this.change(entry, theirs.does);
-      if (entry.more === 'entered' && n) {
-        await form.more!.takeOut(phone.page, entry.record);
+      if (entry.isFinished) return;
+      if (theirs?.beforeTap === n && !entry.colleagueChange)
+        await this.changeAsColleague(entry, theirs.action);
+      if (entry.extraState === 'entered' && n) {
+        await form.extraInput!.remove(phone.page, entry.record);
         steps.push('takes out what was more');
-        entry.more = 'taken out';
+        entry.extraState = 'taken out';
       }
-      await this.tap(entry, phone, tap);
+      await this.tapSendButton(entry, phone, tap);
     }
-    if (entry.isOver) return;
-    if (this.isEnded(entry)) entry.isOver = true;
-    else if (discards) await this.discard(entry, phone);
+    if (entry.isFinished) return;
+    if (this.isClosedByColleague(entry)) entry.isFinished = true;
+    else if (discardsDraft) await this.discardDraft(entry, phone);
   }
 
   /** Whether a colleague has closed or deleted the record. */
-  private isEnded = ({ form, changed }: Entry) => !!changed && !!form.ends?.[changed.does];
+  private isClosedByColleague = ({ form, colleagueChange }: EnteredText) =>
+    !!colleagueChange && !!form.colleagueClosings?.[colleagueChange.action];
 
-  private async discard(entry: Entry, phone: Phone) {
+  private async discardDraft(entry: EnteredText, phone: Phone) {
     await phone.leave();
     // If a modal was open, the first `leave()` has only closed that.
-    if (!entry.isOver) await phone.leave();
-    if (!entry.isOver) return;
+    if (!entry.isFinished) await phone.leave();
+    if (!entry.isFinished) return;
     await entry.form.open(phone, entry.record);
-    if ((await holds(entry.form, phone.page, entry.mine)) && !(await this.stored(entry, entry.mine)))
-      entry.faults.push(`"${entry.mine}" was discarded, and is back`);
+    if (
+      (await formContains(entry.form, phone.page, entry.userText)) &&
+      !(await this.countStored(entry, entry.userText))
+    )
+      entry.problems.push(`"${entry.userText}" was discarded, and is back`);
   }
 
-  private async tap(entry: Entry, phone: Phone, tap: Tap) {
+  private async tapSendButton(entry: EnteredText, phone: Phone, tap: Tap) {
     const { form } = entry;
-    if (!['may be saved', 'theirs is kept'].includes(entry.told)) entry.told = 'not saved';
-    const isOpen = await phone.send(form.send, tap);
-    entry.taken += phone.taken;
-    entry.isBlind ||= phone.isBlind;
-    phone.isBlind = false;
-    phone.taken = 0;
+    if (!['may be saved', 'theirs is kept'].includes(entry.toldOutcome)) entry.toldOutcome = 'not saved';
+    const isOpen = await phone.send(form.sendButton, tap);
+    entry.savedCount += phone.savedCount;
+    entry.hadRefusedReads ||= phone.hadRefusedReads;
+    phone.hadRefusedReads = false;
+    phone.savedCount = 0;
     const isDone = await this.readMessages(entry, phone);
     if (!isOpen) {
-      if (!isDone && entry.told !== 'theirs is kept') entry.told = 'may be saved';
+      if (!isDone && entry.toldOutcome !== 'theirs is kept') entry.toldOutcome = 'may be saved';
       await phone.start();
     }
-    if (!tap.how && !entry.isOver && !entry.isNobodys && !this.isEnded(entry)) {
-      entry.faults.push('nothing was in the way, and it is not saved');
-      entry.isOver = true;
+    if (!tap.fault && !entry.isFinished && !entry.isSavedByUnknownUser && !this.isClosedByColleague(entry)) {
+      entry.problems.push('nothing was in the way, and it is not saved');
+      entry.isFinished = true;
     }
-    if (entry.isOver) return;
-    if (this.isEnded(entry)) entry.isOver = !(await phone.offers(form.send));
-    else if (!isOpen || phone.isOut()) await this.open(entry, phone);
+    if (entry.isFinished) return;
+    if (this.isClosedByColleague(entry)) entry.isFinished = !(await phone.hasButton(form.sendButton));
+    else if (!isOpen || phone.isLoggedOut()) await this.openForm(entry, phone);
   }
 
-  /** Returns whether the user is finished with the entry. */
-  private async readMessages(entry: Entry, phone: Phone) {
+  /** Returns whether the user is finished with the text. */
+  private async readMessages(entry: EnteredText, phone: Phone) {
     const { form } = entry;
-    entry.isRemovable ||= phone.reads(SAYS.removable);
-    if (phone.reads(SAYS.nobodys)) entry.isNobodys = true;
-    const isSeen = !phone.page.isClosed() && !phone.isOut();
-    if (entry.told === 'theirs is kept')
-      return (entry.isOver = isSeen && !(phone.said('danger') && (await phone.offers(form.send))));
-    const isShown = isSeen && (await form.proof?.(phone.page).count());
+    entry.wasAskedToCheck ||= phone.showedText(MESSAGE_PATTERNS.asksToCheck);
+    if (phone.showedText(MESSAGE_PATTERNS.savedByUnknownUser)) entry.isSavedByUnknownUser = true;
+    const isSeen = !phone.page.isClosed() && !phone.isLoggedOut();
+    if (entry.toldOutcome === 'theirs is kept')
+      return (entry.isFinished =
+        isSeen && !(phone.showedColour('danger') && (await phone.hasButton(form.sendButton))));
+    const isShown = isSeen && (await form.findSavedSign?.(phone.page).count());
     // If a form closes without a message, users believe that it is saved.
-    const isGone = isSeen && !phone.heard.length && !(await phone.offers(form.send));
-    if (phone.said('success') || phone.reads(SAYS.done) || isShown || isGone) entry.told = 'saved';
-    else if (phone.reads(SAYS.unsure)) entry.told = 'may be saved';
-    return (entry.isOver = entry.told === 'saved');
+    const isGone = isSeen && !phone.messages.length && !(await phone.hasButton(form.sendButton));
+    if (phone.showedColour('success') || phone.showedText(MESSAGE_PATTERNS.saved) || isShown || isGone)
+      entry.toldOutcome = 'saved';
+    else if (phone.showedText(MESSAGE_PATTERNS.maybeSaved)) entry.toldOutcome = 'may be saved';
+    return (entry.isFinished = entry.toldOutcome === 'saved');
   }
 
   /** Opens a form, and checks that its draft is still there. */
-  private async open(entry: Entry, phone: Phone) {
-    const { form, record, mine, steps, faults } = entry;
+  private async openForm(entry: EnteredText, phone: Phone) {
+    const { form, record, userText, steps, problems } = entry;
     steps.push('opens the form');
-    phone.heard = [];
+    phone.messages = [];
     try {
       await form.open(phone, record);
-      if (form.isChosen) await form.fill(phone.page, mine, record);
+      if (form.needsRefill) await form.fill(phone.page, userText, record);
     } catch (error) {
-      if (entry.told !== 'may be saved') throw error;
-      entry.isOver = true;
+      if (entry.toldOutcome !== 'may be saved') throw error;
+      entry.isFinished = true;
       return;
     }
-    await phone.talk();
+    await phone.answerAlerts();
     // The app ignores taps on a screen that has only just opened.
     await phone.page.waitForTimeout(500);
-    if (!entry.isBegun) return;
-    if (entry.told === 'theirs is kept') {
-      entry.isOver = !(await holds(entry.form, phone.page, entry.mine));
+    if (!entry.isTyped) return;
+    if (entry.toldOutcome === 'theirs is kept') {
+      entry.isFinished = !(await formContains(entry.form, phone.page, entry.userText));
       return;
     }
-    const isBack = phone.reads(SAYS.back);
-    entry.isRemovable ||= phone.reads(SAYS.removable);
-    if (entry.told === 'may be saved' && !isBack && (await this.stored(entry, mine))) {
-      entry.isOver = true;
+    const isBack = phone.showedText(MESSAGE_PATTERNS.draftRestored);
+    entry.wasAskedToCheck ||= phone.showedText(MESSAGE_PATTERNS.asksToCheck);
+    if (entry.toldOutcome === 'may be saved' && !isBack && (await this.countStored(entry, userText))) {
+      entry.isFinished = true;
       return;
     }
-    entry.isOver = phone.said('success') || !!(await form.proof?.(phone.page).count());
-    if (entry.isOver) entry.told = 'saved';
-    else if (form.isChosen || (await holds(entry.form, phone.page, entry.mine)))
-      await form.more?.complete?.(phone.page);
-    else if (entry.told === 'may be saved' && (await this.isSaved(entry, phone))) entry.isOver = true;
-    else faults.push(`"${mine}" is gone from its form`);
+    entry.isFinished = phone.showedColour('success') || !!(await form.findSavedSign?.(phone.page).count());
+    if (entry.isFinished) entry.toldOutcome = 'saved';
+    else if (form.needsRefill || (await formContains(entry.form, phone.page, entry.userText)))
+      await form.extraInput?.refill?.(phone.page);
+    else if (entry.toldOutcome === 'may be saved' && (await this.isSaved(entry, phone)))
+      entry.isFinished = true;
+    else problems.push(`"${userText}" is gone from its form`);
   }
 
-  private isSaved = async (entry: Entry, phone: Phone) =>
-    !(await phone.offers(entry.form.send)) || (await this.stored(entry, entry.mine)) > 0;
+  private isSaved = async (entry: EnteredText, phone: Phone) =>
+    !(await phone.hasButton(entry.form.sendButton)) || (await this.countStored(entry, entry.userText)) > 0;
 
   /** Changes the record as a colleague would. */
-  private async change(entry: Entry, does: string) {
-    const { form, record, theirs, mine } = entry;
-    if (form.ends?.[does] && (await this.stored(entry, mine))) return;
-    const before = await this.stateOf(entry);
-    await { ...form.changes, ...form.ends }[does](this.ask, record, theirs);
-    const after = await this.stateOf(entry);
-    const to = Object.fromEntries(Object.entries(after).filter(([key, value]) => !same(value, before[key])));
-    entry.steps.push(`a colleague ${does}: ${JSON.stringify(to)}`);
-    entry.changed = { does, to };
+  private async changeAsColleague(entry: EnteredText, action: string) {
+    const { form, record, colleagueText, userText } = entry;
+    if (form.colleagueClosings?.[action] && (await this.countStored(entry, userText))) return;
+    const stateBefore = await this.readState(entry);
+    await { ...form.colleagueChanges, ...form.colleagueClosings }[action](
+      this.callServer,
+      record,
+      colleagueText,
+    );
+    const stateAfter = await this.readState(entry);
+    const newValues = Object.fromEntries(
+      Object.entries(stateAfter).filter(([key, value]) => !isSame(value, stateBefore[key])),
+    );
+    entry.steps.push(`a colleague ${action}: ${JSON.stringify(newValues)}`);
+    entry.colleagueChange = { action, newValues };
   }
 
-  private async stateOf({ form, record }: Pick<Entry, 'form' | 'record'>): Promise<Values> {
-    const state = form.state
-      ? await form.state(this.ask, record)
-      : (await form.rows!(this.ask, record)).at(0);
+  private async readState({ form, record }: Pick<EnteredText, 'form' | 'record'>): Promise<Values> {
+    const state = form.readState
+      ? await form.readState(this.callServer, record)
+      : (await form.readRows!(this.callServer, record)).at(0);
     return state ? { ...state, isThere: true } : { isThere: false };
   }
 
-  private async answer({ text, buttons }: Question) {
+  private async answerQuestion({ text, buttons }: Question) {
     const { entry } = this.current;
-    const { form, mine, told } = entry;
-    const keepsTheirs = this.current.keepsTheirs || told === 'theirs is kept';
-    if (buttons.length < 2 || form.confirms?.test(text)) return buttons.at(-1);
-    if (buttons.includes('Discard')) entry.isOver = true;
+    const { form, userText, toldOutcome } = entry;
+    const keepsTheirs = this.current.keepsColleagueChange || toldOutcome === 'theirs is kept';
+    if (buttons.length < 2 || form.expectedQuestions?.test(text)) return buttons.at(-1);
+    if (buttons.includes('Discard')) entry.isFinished = true;
     if (buttons.includes('Discard')) return 'Discard';
-    const isThere = async () => (await this.stored(entry, mine)) > 0;
+    const isThere = async () => (await this.countStored(entry, userText)) > 0;
     if (buttons.includes('No')) return (await isThere()) ? 'Yes' : 'No';
     if (buttons.some((it) => /^(Send again|Save another one)$/.test(it))) {
       if (!(await isThere())) return buttons.at(-1);
       // The text is saved already, so the user doesn't send it again.
-      entry.isNobodys = true;
+      entry.isSavedByUnknownUser = true;
       return buttons[0];
     }
     // The first button keeps the colleague's change, the last one overwrites it.
-    if (!entry.changed) entry.faults.push('the app takes for a colleague what nobody else has done');
-    entry.kept = await this.stored(entry, mine);
-    if (keepsTheirs) entry.told = 'theirs is kept';
-    else entry.isAgreed = true;
+    if (!entry.colleagueChange)
+      entry.problems.push('the app takes for a colleague what nobody else has done');
+    entry.storedCountWhenKept = await this.countStored(entry, userText);
+    if (keepsTheirs) entry.toldOutcome = 'theirs is kept';
+    else entry.overwritesColleague = true;
     return keepsTheirs ? buttons[0] : buttons.at(-1);
   }
 
   /** Returns how often the server has stored a text. */
-  private async stored(entry: Entry, text: string) {
+  private async countStored(entry: EnteredText, text: string) {
     const { form, record } = entry;
-    if (!form.rows) return entry.taken + (this.phones.get(form.by)?.taken ?? 0);
-    const rows = await form.rows(this.ask, record);
-    return rows.filter((row) => JSON.stringify(row).includes(text)).length - entry.had;
+    if (!form.readRows) return entry.savedCount + (this.phones.get(form.account)?.savedCount ?? 0);
+    const rows = await form.readRows(this.callServer, record);
+    return rows.filter((row) => JSON.stringify(row).includes(text)).length - entry.countBefore;
   }
 
   /** Compares what the app has said with what is stored. Returns what was wrong. */
-  private async compare(entry: Entry): Promise<string | undefined> {
-    const { form, told, mine, steps, faults, before, changed, isAgreed } = entry;
+  private async compareWithServer(entry: EnteredText): Promise<string | undefined> {
+    const {
+      form,
+      toldOutcome,
+      userText,
+      steps,
+      problems,
+      stateBefore,
+      colleagueChange,
+      overwritesColleague,
+    } = entry;
     // If the server refuses reads, the app can't know that a colleague has closed the record.
-    if (entry.isReported || (entry.isBlind && this.isEnded(entry))) return undefined;
-    const stored = await this.stored(entry, mine);
-    const valid = { saved: [1], 'may be saved': [0, 1], 'theirs is kept': [entry.kept] }[told as string] ?? [
-      0,
-    ];
-    if (!valid.includes(stored)) faults.push(`"${mine}" was told as "${told}" and is stored ${stored} times`);
-    if (changed && !isAgreed && !entry.isBlind) {
-      const now = await this.stateOf(entry);
-      const isSeen = (key: string) => !same(changed.to[key], before[key]);
-      const lost = Object.keys(changed.to).filter((key) => isSeen(key) && !same(now[key], changed.to[key]));
-      const why = told === 'theirs is kept' ? 'though it was to be kept' : 'without a question';
-      if (this.isEnded(entry) && stored) lost.push('all of it');
-      if (lost.length) faults.push(`what a colleague did (${changed.does}) is gone ${why}: ${lost}`);
+    if (entry.isReported || (entry.hadRefusedReads && this.isClosedByColleague(entry))) return undefined;
+    const storedCount = await this.countStored(entry, userText);
+    const valid = { saved: [1], 'may be saved': [0, 1], 'theirs is kept': [entry.storedCountWhenKept] }[
+      toldOutcome as string
+    ] ?? [0];
+    if (!valid.includes(storedCount))
+      problems.push(`"${userText}" was told as "${toldOutcome}" and is stored ${storedCount} times`);
+    if (colleagueChange && !overwritesColleague && !entry.hadRefusedReads) {
+      const latestState = await this.readState(entry);
+      const isDifferent = (key: string) => !isSame(colleagueChange.newValues[key], stateBefore[key]);
+      const lostKeys = Object.keys(colleagueChange.newValues).filter(
+        (key) => isDifferent(key) && !isSame(latestState[key], colleagueChange.newValues[key]),
+      );
+      const why = toldOutcome === 'theirs is kept' ? 'though it was to be kept' : 'without a question';
+      if (this.isClosedByColleague(entry) && storedCount) lostKeys.push('all of it');
+      if (lostKeys.length)
+        problems.push(`what a colleague did (${colleagueChange.action}) is gone ${why}: ${lostKeys}`);
     }
     if (
-      entry.more === 'taken out' &&
-      told === 'saved' &&
-      !entry.isRemovable &&
-      (await form.more!.isStored(this.ask, entry.record))
+      entry.extraState === 'taken out' &&
+      toldOutcome === 'saved' &&
+      !entry.wasAskedToCheck &&
+      (await form.extraInput!.isStored(this.callServer, entry.record))
     )
-      faults.push('what was taken out again is stored');
-    if (!faults.length) return undefined;
+      problems.push('what was taken out again is stored');
+    if (!problems.length) return undefined;
     entry.isReported = true;
-    return `${form.name}: ${faults.join('; ')}\n  ${steps.join('\n  ')}`;
+    return `${form.name}: ${problems.join('; ')}\n  ${steps.join('\n  ')}`;
   }
 
-  private async phoneOf(account: AccountName) {
-    const known = this.phones.get(account);
-    const phone = known ?? (await Phone.of(this.browser!, this.origin, account, (it) => this.answer(it)));
+  private async getPhone(account: AccountName) {
+    const existingPhone = this.phones.get(account);
+    const phone =
+      existingPhone ??
+      (await Phone.create(this.browser!, this.origin, account, (it) => this.answerQuestion(it)));
     this.phones.set(account, phone);
     return phone;
   }
 
   /** Starts a new browser. That deletes all drafts, so the test no longer expects them to be sent. */
-  private async launch() {
-    for (const entry of this.entries) if (!entry.isOver) entry.isOver = entry.isReported = true;
+  private async launchBrowser() {
+    for (const entry of this.enteredTexts) if (!entry.isFinished) entry.isFinished = entry.isReported = true;
     this.phones.clear();
     await this.browser?.close();
-    this.browser = await chromium.launch(AS_SERVED.launchOptions);
+    this.browser = await chromium.launch(PRODUCTION_SERVING.launchOptions);
   }
 
   /** Runs a step. Reports an error as the app's fault, but not a crash of the browser. */
-  private async runStep(entry: Entry, work: () => Promise<unknown>) {
+  private async runStep(entry: EnteredText, step: () => Promise<unknown>) {
     try {
-      await work();
+      await step();
     } catch (error) {
-      entry.isOver = true;
-      const phone = this.phones.get(entry.form.by);
+      entry.isFinished = true;
+      const phone = this.phones.get(entry.form.account);
       if (!this.browser!.isConnected() || phone?.hasCrashed) {
-        this.crashes++;
+        this.crashCount++;
         entry.isReported = true;
       } else {
-        const path = `test-results/fuzz-${this.entries.indexOf(entry) + 1}.png`;
+        const path = `test-results/fuzz-${this.enteredTexts.indexOf(entry) + 1}.png`;
         await phone?.page.screenshot({ path }).catch(() => undefined);
-        entry.faults.push(`can't go on, see ${path}: ${String(error).split('\n').slice(0, 4).join(' ')}`);
+        entry.problems.push(`can't go on, see ${path}: ${String(error).split('\n').slice(0, 4).join(' ')}`);
       }
-      await phone?.start().catch(() => this.launch());
+      await phone?.start().catch(() => this.launchBrowser());
     }
   }
 }

@@ -8,132 +8,146 @@ import type { Phone } from './fuzz-phone.ts';
 /* eslint-disable @typescript-eslint/no-explicit-any -- the server's replies have no types here */
 
 /** Sends a request to the server without the app, for example as a colleague. */
-export type Ask = (path: string, body?: unknown, by?: AccountName, method?: string) => Promise<any>;
+export type CallServer = (
+  path: string,
+  body?: unknown,
+  account?: AccountName,
+  method?: string,
+) => Promise<any>;
 
 /** What a colleague can do with a record, such as 'deletes it'. */
-type Acts = Record<string, (ask: Ask, record: any, text: string) => Promise<unknown>>;
+type ColleagueActions = Record<
+  string,
+  (callServer: CallServer, record: any, text: string) => Promise<unknown>
+>;
 
 /** How to open, fill in and send one of the app's forms, and how to read what the server has stored. */
 export interface TestForm {
   name: string;
-  by: AccountName;
+  account: AccountName;
   /** finds or creates the record that the form changes; undefined if there is none */
-  make?: (ask: Ask, text: string) => Promise<any>;
+  prepareRecord?: (callServer: CallServer, text: string) => Promise<any>;
   open: (phone: Phone, record: any) => Promise<unknown>;
   fill: (page: Page, text: string, record: any) => Promise<unknown>;
   /** lists that may load late or fail, each by a part of its route */
-  lists?: string[];
+  listRoutes?: string[];
   /** whether to repeat `fill()` each time the form opens */
-  isChosen?: true;
+  needsRefill?: true;
   /** whether the form has one draft for all records */
-  isOne?: true;
+  hasSingleDraft?: true;
   /** whether the same record can be changed again after a save */
-  isChangedAgain?: true;
+  canChangeAgain?: true;
   /** questions that the user confirms before the form is sent */
-  confirms?: RegExp;
+  expectedQuestions?: RegExp;
   /** name of the button that sends the form */
-  send: string;
+  sendButton: string;
   /** finds the sign of a successful save, if no message appears */
-  proof?: (page: Page) => Locator;
+  findSavedSign?: (page: Page) => Locator;
   /** reads the stored rows; a save must add the entered text to exactly one of them */
-  rows?: (ask: Ask, record: any) => Promise<object[]>;
-  /** reads the record's values as colleagues see them; default: the first of `rows` */
-  state?: (ask: Ask, record: any) => Promise<object | undefined>;
+  readRows?: (callServer: CallServer, record: any) => Promise<object[]>;
+  /** reads the record's values as colleagues see them; default: the first of `readRows()` */
+  readState?: (callServer: CallServer, record: any) => Promise<object | undefined>;
   /** ways in which a colleague can change the record */
-  changes?: Acts;
+  colleagueChanges?: ColleagueActions;
   /** ways in which a colleague can close or delete the record */
-  ends?: Acts;
+  colleagueClosings?: ColleagueActions;
   /** returns the texts that the user and a colleague enter. Default: numbers */
-  words?: (text: string, other: string) => [mine: string, theirs: string];
+  createTexts?: (text: string, other: string) => [userText: string, colleagueText: string];
   /** finds what the user has entered; default: a text field with the text */
-  shown?: (page: Page) => Locator;
+  findEntered?: (page: Page) => Locator;
   /** something to add and remove again, such as a second owner */
-  more?: {
-    enter: (page: Page, record: any) => Promise<unknown>;
-    takeOut: (page: Page, record: any) => Promise<unknown>;
+  extraInput?: {
+    add: (page: Page, record: any) => Promise<unknown>;
+    remove: (page: Page, record: any) => Promise<unknown>;
     /** enters again what drafts lack, such as Aadhaar numbers */
-    complete?: (page: Page) => Promise<unknown>;
-    isStored: (ask: Ask, record: any) => Promise<boolean>;
+    refill?: (page: Page) => Promise<unknown>;
+    isStored: (callServer: CallServer, record: any) => Promise<boolean>;
   };
 }
 
 /** Whether the open form contains what the user has entered. */
-export const holds = async ({ shown }: TestForm, page: Page, text: string) =>
-  shown
-    ? (await shown(page).count()) > 0
+export const formContains = async ({ findEntered }: TestForm, page: Page, text: string) =>
+  findEntered
+    ? (await findEntered(page).count()) > 0
     : page.evaluate(
         (text) =>
           [...document.querySelectorAll('input, textarea')].some((it) => 'value' in it && it.value === text),
         text,
       );
 
-const choose = async (page: Page, field: string, option: string) => {
+const selectOption = async (page: Page, field: string, option: string) => {
   await page.getByRole('button', { name: new RegExp(`^${field}`) }).click();
   const list = page.locator('app-choices');
   await list.getByRole('button', { name: option, exact: true }).click();
   await expect(list).toHaveCount(0);
 };
 
-async function chooseFlat(page: Page, number: string, flat: string) {
+async function selectFlat(page: Page, number: string, flat: string) {
   const form = page.locator('app-add-assessment-modal');
   await form.getByLabel('Search Assessments').fill(number);
   await form.getByRole('checkbox', { name: number }).click();
   await form.getByRole('region', { name: number }).getByLabel('Flat No.').fill(flat);
 }
 
-const FETCH_FIRST = 'Fetch the owner by the Aadhaar number first.';
+const FETCH_OWNER_HINT = 'Fetch the owner by the Aadhaar number first.';
 
 async function fetchOwner(page: Page) {
   const owner = page.getByRole('region', { name: 'Owner 2' });
   await owner.getByLabel('Aadhaar Number').fill('999900001111');
   await press(owner, 'Fetch');
   await expect(owner.getByLabel('Owner Name')).toHaveValue('Meena Kumari');
-  await expect(page.getByText(FETCH_FIRST)).toHaveCount(0);
+  await expect(page.getByText(FETCH_OWNER_HINT)).toHaveCount(0);
 }
 
 const TOWN = { svm_id: 501, ulb_id: 51 };
-const AT = { lat: 16.506, lng: 80.628 };
-const MONITORING = '/app/tabs/tickets/Location-Monitoring';
+const POINT = { lat: 16.506, lng: 80.628 };
+const MONITORING_ADDRESS = '/app/tabs/tickets/Location-Monitoring';
 const TODAY = { iso: day(), date: reverseDate(day()) };
 
 /** Creates a place of work, and returns its task. */
-async function newTask(ask: Ask, fnce_nm: string) {
-  await ask('wf/add/blckSpts', { fnce_nm, fnce_ctgry_id: 3, images: [], svm_id: 501, ...AT }, 'secretary');
-  const groups = await ask('wf/fncs/dtls/3/2');
+async function createTask(callServer: CallServer, fnce_nm: string) {
+  await callServer(
+    'wf/add/blckSpts',
+    { fnce_nm, fnce_ctgry_id: 3, images: [], svm_id: 501, ...POINT },
+    'secretary',
+  );
+  const groups = await callServer('wf/fncs/dtls/3/2');
   const { wflw_id } = groups.flatMap((it: any) => it.details).find((it: any) => it.fnce_nm === fnce_nm);
   return { wflw_id, wflw_nm: fnce_nm, mx_img_ct: 1 };
 }
 
-async function runOf(ask: Ask, { wflw_id }: { wflw_id: number }) {
-  const groups = await ask(`wf/Ctgry/runs/${TODAY.iso}/3`, undefined, 'secretary');
+async function readRun(callServer: CallServer, { wflw_id }: { wflw_id: number }) {
+  const groups = await callServer(`wf/Ctgry/runs/${TODAY.iso}/3`, undefined, 'secretary');
   return groups.flatMap((it: any) => it.details).find((it: any) => it.wflw_id === wflw_id);
 }
 
-async function stagesOf(ask: Ask, task: { wflw_id: number }): Promise<any[]> {
-  const { wflw_rn_id } = await runOf(ask, task);
-  return wflw_rn_id ? ask(`wf/user/current/workflow-run/${wflw_rn_id}/${TODAY.iso}`) : [];
+async function readStages(callServer: CallServer, task: { wflw_id: number }): Promise<any[]> {
+  const { wflw_rn_id } = await readRun(callServer, task);
+  return wflw_rn_id ? callServer(`wf/user/current/workflow-run/${wflw_rn_id}/${TODAY.iso}`) : [];
 }
 
-const assignments = async (ask: Ask): Promise<any[]> => (await ask('wf/workflows/category/3')).Assigned;
+const readAssignments = async (callServer: CallServer): Promise<any[]> =>
+  (await callServer('wf/workflows/category/3')).Assigned;
 
-const sheetOf = (ask: Ask, { wflw_id }: { wflw_id: number }) =>
-  ask(`wf/tasks/wtp/${wflw_id}/${TODAY.iso}`) as Promise<any[]>;
+const readSheet = (callServer: CallServer, { wflw_id }: { wflw_id: number }) =>
+  callServer(`wf/tasks/wtp/${wflw_id}/${TODAY.iso}`) as Promise<any[]>;
 
-const isOperator = ({ prmtr_nm }: any) => prmtr_nm === 'Operator on duty';
+const isOperatorParameter = ({ prmtr_nm }: any) => prmtr_nm === 'Operator on duty';
 
 const POTHOLE = { rd_id: 301, ...TOWN, pthle_wdth_ct: '1', pthle_dpth_ct: '1' };
 const PHOTOS = { lng_vw_img_txt: '/uploads/road.svg', shrt_vw_img_txt: '/uploads/road.svg' };
-const potholes = (ask: Ask) => ask('wrkMnt/roads/potholes/list', POTHOLE, 'engineer') as Promise<any[]>;
+const readPotholes = (callServer: CallServer) =>
+  callServer('wrkMnt/roads/potholes/list', POTHOLE, 'engineer') as Promise<any[]>;
 
-const outlineAt = ({ lat, lng }: typeof AT) => [
+const outlineAt = ({ lat, lng }: typeof POINT) => [
   [lat, lng],
   [lat, lng + 1e-4],
   [lat + 1e-4, lng],
 ];
 
-async function newProperty(ask: Ask, text: string) {
+async function createProperty(callServer: CallServer, text: string) {
   const asmnt_nu = text.replace('.', '');
-  const [model] = await ask('assessments/details/1001');
+  const [model] = await callServer('assessments/details/1001');
   const { hs_nu, adrs_txt, flr_ct, site_extnt_ct, plnth_ara_ct, lat, lng, owners, attachments } = model;
   const record = {
     ...{ asmnt_nu, hs_nu, adrs_txt, flr_ct, site_extnt_ct, plnth_ara_ct, lat, lng, owners, attachments },
@@ -143,16 +157,16 @@ async function newProperty(ask: Ask, text: string) {
     asmnt_lclty_id: { lclty_id: model.asmnt_lclty_id },
     asmnt_admn_wrd_id: { wrd_id: model.asmnt_admn_wrd_id, wrd_nu: model.asmnt_admn_wrd_nu },
   };
-  await ask('assessments/addassessment', record, 'secretary');
-  const all = await ask('assessments/list');
+  await callServer('assessments/addassessment', record, 'secretary');
+  const all = await callServer('assessments/list');
   return all.find((it: any) => it.asmnt_nu === asmnt_nu);
 }
-const buildingOf = async (ask: Ask, { asmnt_id }: any) =>
-  (await ask(`assessments/details/${asmnt_id}`))[0].aprtmnt_id;
-const GREEN_PARK = 1001;
+const readBuildingId = async (callServer: CallServer, { asmnt_id }: any) =>
+  (await callServer(`assessments/details/${asmnt_id}`))[0].aprtmnt_id;
+const GREEN_PARK_ID = 1001;
 
-const ticketsOf = (type: number) => async (ask: Ask) =>
-  (await ask(`admin/app/e-complaints/gettickets/${type}`, { tckt_type_id: type })).flatMap(
+const ticketReader = (type: number) => async (callServer: CallServer) =>
+  (await callServer(`admin/app/e-complaints/gettickets/${type}`, { tckt_type_id: type })).flatMap(
     ({ details }: any) => details,
   );
 
@@ -160,64 +174,69 @@ const GRIEVANCE = {
   ...{ tckt_ctgry_id: 101, tkt_srce_id: 1000004, svm_id: 501 },
   ...{ ctzn_nm: 'Padma', addr_tx: 'Weavers Street', lng_dscn_tx: 'Rubbish at the corner' },
 };
-const newTicket = async (ask: Ask): Promise<number> =>
-  (await ask('admin/web/e-complaints/tickets', GRIEVANCE, 'secretary')).insertId;
-const ticketOf = async (ask: Ask, id: number) => (await ask(`admin/web/e-complaints/tickets/${id}/2`))[0];
-const ticketState = async (ask: Ask, id: number) => {
-  const { tckt_sts_nm, prsnt_escln_user } = await ticketOf(ask, id);
+const createTicket = async (callServer: CallServer): Promise<number> =>
+  (await callServer('admin/web/e-complaints/tickets', GRIEVANCE, 'secretary')).insertId;
+const readTicket = async (callServer: CallServer, id: number) =>
+  (await callServer(`admin/web/e-complaints/tickets/${id}/2`))[0];
+const readTicketState = async (callServer: CallServer, id: number) => {
+  const { tckt_sts_nm, prsnt_escln_user } = await readTicket(callServer, id);
   return { status: tckt_sts_nm, escalated: prsnt_escln_user };
 };
-const historyOf = (ask: Ask, id: number) => ask(`open/grievances/ticket/${id}/history/grouped`);
+const readHistory = (callServer: CallServer, id: number) =>
+  callServer(`open/grievances/ticket/${id}/history/grouped`);
 const openTicket = (phone: Phone, id: number) => phone.visit(`/grievance/details?tckt_id=${id}`);
-const closeTicket = (ask: Ask, id: number, cmnt_tx: string) =>
-  ask(
+const closeTicket = (callServer: CallServer, id: number, cmnt_tx: string) =>
+  callServer(
     `admin/web/e-complaints/ticket/${id}`,
     { cmnt_tx, selectedReason: 1, attachments: [] },
     'commissioner',
     'PUT',
   );
-const reopenTicket = (ask: Ask, id: number, cmnt_tx: string) =>
-  ask(`support/grievances/tickets/${id}/comment`, { cmnt_tx, atchmnts: [], r_in: 1 });
-const escalateTicket = (ask: Ask, tckt_id: number) =>
-  ask('support/ticket/Escalations', { tckt_id, escltnLvl: 3, escltnuser: '22' });
+const reopenTicket = (callServer: CallServer, id: number, cmnt_tx: string) =>
+  callServer(`support/grievances/tickets/${id}/comment`, { cmnt_tx, atchmnts: [], r_in: 1 });
+const escalateTicket = (callServer: CallServer, tckt_id: number) =>
+  callServer('support/ticket/Escalations', { tckt_id, escltnLvl: 3, escltnuser: '22' });
 
-const requests = (ask: Ask) => ask('/ulberp/un-assesed/requests') as Promise<any[]>;
+const readRequests = (callServer: CallServer) => callServer('/ulberp/un-assesed/requests') as Promise<any[]>;
 
-const gatesOf = (ask: Ask, road: any) =>
-  ask('wrkMnt/dashboard/crntrddta', road, 'engineer') as Promise<any[]>;
-const assessmentsBehind = (ask: Ask, gate: any) =>
-  ask('wrkMnt/dashboard/getgtewseasmnt', gate, 'engineer') as Promise<any[]>;
-const usedAssessments = new Set<unknown>();
-let gateNumber = 100;
-async function newGate(ask: Ask, road: any) {
-  await ask('wrkMnt/dashboard/addgte', { ...road, newgte: `Gate-${++gateNumber}` }, 'engineer');
-  return (await gatesOf(ask, road)).at(-1);
+const readGates = (callServer: CallServer, road: any) =>
+  callServer('wrkMnt/dashboard/crntrddta', road, 'engineer') as Promise<any[]>;
+const readAssessmentsBehind = (callServer: CallServer, gate: any) =>
+  callServer('wrkMnt/dashboard/getgtewseasmnt', gate, 'engineer') as Promise<any[]>;
+const usedAssessmentIds = new Set<unknown>();
+let lastGateNumber = 100;
+async function createGate(callServer: CallServer, road: any) {
+  await callServer('wrkMnt/dashboard/addgte', { ...road, newgte: `Gate-${++lastGateNumber}` }, 'engineer');
+  return (await readGates(callServer, road)).at(-1);
 }
 
-const SITES = { wrk_ctgr_id: 1, griddata: 1 };
-const sites = (ask: Ask) => ask('kavelocanteen/location/list', SITES, 'engineer') as Promise<any[]>;
-const siteNow = async (ask: Ask, { lctn_id }: any) => (await sites(ask)).find((it) => it.lctn_id === lctn_id);
+const SITES_QUERY = { wrk_ctgr_id: 1, griddata: 1 };
+const readSites = (callServer: CallServer) =>
+  callServer('kavelocanteen/location/list', SITES_QUERY, 'engineer') as Promise<any[]>;
+const readSite = async (callServer: CallServer, { lctn_id }: any) =>
+  (await readSites(callServer)).find((it) => it.lctn_id === lctn_id);
 
-const countsToday = async (ask: Ask) =>
-  (await ask('kruv/d2d/svmwasteSegregation', TOWN, 'secretary')).find(
+const readTodaysCounts = async (callServer: CallServer) =>
+  (await callServer('kruv/d2d/svmwasteSegregation', TOWN, 'secretary')).find(
     (it: any) => it.clctn_dt === TODAY.date,
   );
-const enterCounts = (ask: Ask, cvrd_hse: number, seg_hse: number) =>
-  ask(
+const saveCounts = (callServer: CallServer, cvrd_hse: number, seg_hse: number) =>
+  callServer(
     'kruv/d2d/svmaddHouseWstSeg',
     { svm_id: 501, dt: TODAY.iso, tot_hse_ct: 1375, cvrd_hse, seg_hse },
     'secretary',
   );
 
-const waterTests = (ask: Ask) => ask('water-service/getWaterQualityTests') as Promise<any[]>;
+const readWaterTests = (callServer: CallServer) =>
+  callServer('water-service/getWaterQualityTests') as Promise<any[]>;
 
-const FOOTPATHS = { infra_ctgry_id: 4, svm_id: 501, rd_id: 304 };
-const footpaths = (ask: Ask) =>
-  ask('wrkMnt/roads/streetlight/details', FOOTPATHS, 'secretary') as Promise<any[]>;
-async function newFootpath(ask: Ask, text: string) {
+const FOOTPATHS_QUERY = { infra_ctgry_id: 4, svm_id: 501, rd_id: 304 };
+const readFootpaths = (callServer: CallServer) =>
+  callServer('wrkMnt/roads/streetlight/details', FOOTPATHS_QUERY, 'secretary') as Promise<any[]>;
+async function createFootpath(callServer: CallServer, text: string) {
   const strtlnd_mrk_txt = `Stone ${text.replace('.', '')}`;
-  await ask('wrkMnt/add/footpaths', { ...FOOTPATHS, strtlnd_mrk_txt }, 'secretary');
-  return (await footpaths(ask)).find((it) => it.strtlnd_mrk_txt === strtlnd_mrk_txt);
+  await callServer('wrkMnt/add/footpaths', { ...FOOTPATHS_QUERY, strtlnd_mrk_txt }, 'secretary');
+  return (await readFootpaths(callServer)).find((it) => it.strtlnd_mrk_txt === strtlnd_mrk_txt);
 }
 async function openFootpath(phone: Phone, { ftpth_id }: any) {
   const page = await phone.visit('/kostelvimrodi/footpath');
@@ -227,25 +246,25 @@ async function openFootpath(phone: Phone, { ftpth_id }: any) {
 }
 
 const DOG = { gender_id: 1, attachments: [{ imge_url_tx: '/uploads/dog.svg' }] };
-const dogs = (ask: Ask) => ask('anmlbrth/dgdtls/all') as Promise<any[]>;
+const readDogs = (callServer: CallServer) => callServer('anmlbrth/dgdtls/all') as Promise<any[]>;
 
-const TREES = { rd_id: 6101 };
+const TREES_QUERY = { rd_id: 6101 };
 
 export const FORMS: TestForm[] = [
   {
     name: 'dustbin',
-    by: 'secretary',
+    account: 'secretary',
     open: (phone) => phone.visit('/dustbin/add'),
     async fill(page, text) {
       await page.getByLabel('Location of bin').fill(text);
       for (const view of ['Long', 'Short']) await takePhoto(page, `Photo of the bin (${view} view)`);
     },
-    send: 'ADD BIN',
-    rows: (ask) => ask('rivo/get-dustbin', TOWN),
+    sendButton: 'ADD BIN',
+    readRows: (callServer) => callServer('rivo/get-dustbin', TOWN),
   },
   {
     name: 'ticket',
-    by: 'secretary',
+    account: 'secretary',
     async open(phone) {
       const page = await phone.visit('/grievance/Category');
       await page.locator('app-select-category').getByText('Garbage Not Collected').click();
@@ -255,13 +274,13 @@ export const FORMS: TestForm[] = [
       await page.getByLabel('Address', { exact: true }).fill('14-2, Weavers Street');
       await page.getByLabel('Describe your Request').fill(text);
     },
-    lists: ['open/wards', 'support/employee'],
-    send: 'Submit',
-    rows: ticketsOf(2),
+    listRoutes: ['open/wards', 'support/employee'],
+    sendButton: 'Submit',
+    readRows: ticketReader(2),
   },
   {
     name: 'service order',
-    by: 'secretary',
+    account: 'secretary',
     async open(phone) {
       await press(await phone.visit('/app/tabs/services'), 'Create');
     },
@@ -272,86 +291,93 @@ export const FORMS: TestForm[] = [
       await page.getByLabel('Enter Address').fill('4-7, Old Mill Lane');
       await page.getByLabel('Describe your Request').fill(text);
     },
-    lists: ['open/ward/sachivalayams'],
-    send: 'Submit',
-    rows: ticketsOf(3),
+    listRoutes: ['open/ward/sachivalayams'],
+    sendButton: 'Submit',
+    readRows: ticketReader(3),
   },
   {
     name: 'tank',
-    by: 'engineer',
+    account: 'engineer',
     open: (phone) => phone.visit('/water-service/overhead-tanks/new'),
     async fill(page, text) {
       await page.getByLabel('Name', { exact: true }).fill(text);
       await page.getByLabel('Capacity').fill('40');
-      await choose(page, 'Filtration plant', 'Hill Plant');
+      await selectOption(page, 'Filtration plant', 'Hill Plant');
       await press(page, 'Where I am');
     },
-    send: 'Create Overhead Tank',
-    rows: (ask) => ask('water-service/getOverheadTanks'),
+    sendButton: 'Create Overhead Tank',
+    readRows: (callServer) => callServer('water-service/getOverheadTanks'),
   },
   {
     name: 'water test',
-    isChangedAgain: true,
-    by: 'engineer',
-    async make(ask) {
+    canChangeAgain: true,
+    account: 'engineer',
+    async prepareRecord(callServer) {
       const test = { entityId: 1001, entityType: 'tank', phValue: 7, chlorineValue: 1, ws_dvc_id: 1 };
       const all = { ...test, notes: 'Clear', testDate: new Date().toISOString() };
-      const { ws_qlty_rn_id } = await ask('water-service/add/watertest', all, 'engineer');
+      const { ws_qlty_rn_id } = await callServer('water-service/add/watertest', all, 'engineer');
       return { ...all, id: String(ws_qlty_rn_id) };
     },
     open: (phone, { id }) => phone.visit(`/water-service/water-quality-test/edit/${id}`),
     fill: (page, text) => page.getByLabel('Notes').fill(text),
-    lists: ['getDevices'],
-    send: 'Update Water Quality Test',
-    rows: async (ask, { id }) =>
-      (await waterTests(ask))
+    listRoutes: ['getDevices'],
+    sendButton: 'Update Water Quality Test',
+    readRows: async (callServer, { id }) =>
+      (await readWaterTests(callServer))
         .filter((it) => it.id === id)
         .map(({ notes, phValue, chlorineValue }) => ({ notes, phValue, chlorineValue })),
-    changes: {
-      'writes other notes': (ask, test, notes) =>
-        ask('water-service/update/watertest', { ...test, notes }, 'engineer'),
-      'measures again': (ask, test) =>
-        ask('water-service/update/watertest', { ...test, phValue: 8, chlorineValue: 2 }, 'engineer'),
+    colleagueChanges: {
+      'writes other notes': (callServer, test, notes) =>
+        callServer('water-service/update/watertest', { ...test, notes }, 'engineer'),
+      'measures again': (callServer, test) =>
+        callServer('water-service/update/watertest', { ...test, phValue: 8, chlorineValue: 2 }, 'engineer'),
     },
-    ends: { 'deletes it': (ask, { id }) => ask('water-service/delete/watertest', { id }, 'engineer') },
+    colleagueClosings: {
+      'deletes it': (callServer, { id }) => callServer('water-service/delete/watertest', { id }, 'engineer'),
+    },
   },
   {
     name: 'property with owners',
-    by: 'secretary',
-    make: async (ask, text) => (await newProperty(ask, text)).asmnt_id,
+    account: 'secretary',
+    prepareRecord: async (callServer, text) => (await createProperty(callServer, text)).asmnt_id,
     open: (phone, id) => phone.visit(`/assessments/edit/${id}`),
     fill: (page, text) => page.getByLabel('Owner Name').first().fill(text),
-    send: 'Update Assessment',
-    rows: async (ask, id) => (await ask(`assessments/details/${id}`))[0].owners,
-    async state(ask, id) {
-      const [{ adrs_txt, owners }] = await ask(`assessments/details/${id}`);
+    sendButton: 'Update Assessment',
+    readRows: async (callServer, id) => (await callServer(`assessments/details/${id}`))[0].owners,
+    async readState(callServer, id) {
+      const [{ adrs_txt, owners }] = await callServer(`assessments/details/${id}`);
       return { adrs_txt, owner: owners[0].ownr_nm };
     },
-    changes: {
-      async 'names another owner'(ask, id, ownr_nm) {
-        const [{ owners }] = await ask(`assessments/details/${id}`);
-        await ask(`assessments/update/${id}`, { owners: [{ ...owners[0], ownr_nm }] }, 'secretary');
+    colleagueChanges: {
+      async 'names another owner'(callServer, id, ownr_nm) {
+        const [{ owners }] = await callServer(`assessments/details/${id}`);
+        await callServer(`assessments/update/${id}`, { owners: [{ ...owners[0], ownr_nm }] }, 'secretary');
       },
-      'corrects the address': (ask, id, adrs_txt) =>
-        ask(`assessments/update/${id}`, { adrs_txt }, 'secretary'),
+      'corrects the address': (callServer, id, adrs_txt) =>
+        callServer(`assessments/update/${id}`, { adrs_txt }, 'secretary'),
     },
-    more: {
-      async enter(page) {
+    extraInput: {
+      async add(page) {
         await press(page, 'Add Owner');
         await fetchOwner(page);
       },
-      async complete(page) {
-        if (await page.getByText(FETCH_FIRST).count()) await fetchOwner(page);
+      async refill(page) {
+        if (await page.getByText(FETCH_OWNER_HINT).count()) await fetchOwner(page);
       },
-      takeOut: (page) => press(page.getByRole('region', { name: 'Owner 2' }), 'Remove'),
-      isStored: async (ask, id) => (await ask(`assessments/details/${id}`))[0].owners.length > 1,
+      remove: (page) => press(page.getByRole('region', { name: 'Owner 2' }), 'Remove'),
+      isStored: async (callServer, id) =>
+        (await callServer(`assessments/details/${id}`))[0].owners.length > 1,
     },
   },
   {
     name: 'outline',
-    by: 'secretary',
-    confirms: /neighbours' boundaries/,
-    make: async (_, text) => ({ id: `${4000 + Number(text) * 100}`, lat: Number(text), lng: AT.lng }),
+    account: 'secretary',
+    expectedQuestions: /neighbours' boundaries/,
+    prepareRecord: async (_, text) => ({
+      id: `${4000 + Number(text) * 100}`,
+      lat: Number(text),
+      lng: POINT.lng,
+    }),
     open: (phone, { id, lat, lng }) =>
       phone.visit(`/assessments/boundary-drawing?apartmentId=${id}&lat=${lat}&lng=${lng}`),
     async fill(page) {
@@ -365,70 +391,71 @@ export const FORMS: TestForm[] = [
       ])
         await map.click({ position: { x, y } });
     },
-    lists: ['nearby-polygons'],
-    send: 'Save',
-    rows: async (ask, { id }) =>
-      (await ask(`assessments/${id}/boundary`)).map((it: any) => ({
+    listRoutes: ['nearby-polygons'],
+    sendButton: 'Save',
+    readRows: async (callServer, { id }) =>
+      (await callServer(`assessments/${id}/boundary`)).map((it: any) => ({
         outline: `${JSON.parse(it.bndry_jsn).length} corners`,
       })),
-    words: () => ['4 corners', '3 corners'],
-    changes: {
-      async 'draws it'(ask, { id, lat, lng }) {
-        const [known] = await ask(`assessments/${id}/boundary`);
+    createTexts: () => ['4 corners', '3 corners'],
+    colleagueChanges: {
+      async 'draws it'(callServer, { id, lat, lng }) {
+        const [known] = await callServer(`assessments/${id}/boundary`);
         const boundary_coordinates = outlineAt({ lat, lng });
         const record = { elmnt_id: known?.elmnt_id, aprtmnt_id: id, boundary_coordinates };
-        await ask('assessments/boundary', record, 'secretary');
+        await callServer('assessments/boundary', record, 'secretary');
       },
     },
-    shown: (page) => page.getByText(/^[\d.]+ m$/).nth(3),
+    findEntered: (page) => page.getByText(/^[\d.]+ m$/).nth(3),
   },
   {
     name: 'task stage',
-    by: 'secretary',
-    make: newTask,
-    open: (phone, wf) => phone.visit(`${MONITORING}/sanitary/workRun`, { wf, date: TODAY.date }),
+    account: 'secretary',
+    prepareRecord: createTask,
+    open: (phone, wf) => phone.visit(`${MONITORING_ADDRESS}/sanitary/workRun`, { wf, date: TODAY.date }),
     async fill(page, text) {
       await takePhoto(page);
       await page.getByLabel('Comments').fill(text);
     },
-    lists: ['wf/stages'],
-    send: 'Save',
-    proof: (page) => page.getByRole('button', { name: 'Whole place Saved' }),
-    rows: async (ask, task) => (await stagesOf(ask, task)).flatMap(({ notes }) => notes ?? []),
+    listRoutes: ['wf/stages'],
+    sendButton: 'Save',
+    findSavedSign: (page) => page.getByRole('button', { name: 'Whole place Saved' }),
+    readRows: async (callServer, task) =>
+      (await readStages(callServer, task)).flatMap(({ notes }) => notes ?? []),
   },
   {
     name: 'readings of a plant',
-    by: 'secretary',
-    make: newTask,
-    open: (phone, wf) => phone.visit(`${MONITORING}/category/wtp`, { wf, date: TODAY.date }),
+    account: 'secretary',
+    prepareRecord: createTask,
+    open: (phone, wf) => phone.visit(`${MONITORING_ADDRESS}/category/wtp`, { wf, date: TODAY.date }),
     fill: (page, text) => page.getByLabel('Operator on duty').fill(text),
-    confirms: /^Some hours are empty/,
-    send: 'Submit',
-    rows: async (ask, task) =>
-      (await sheetOf(ask, task))
+    expectedQuestions: /^Some hours are empty/,
+    sendButton: 'Submit',
+    readRows: async (callServer, task) =>
+      (await readSheet(callServer, task))
         .flatMap(({ parameters }) => parameters)
-        .filter(isOperator)
+        .filter(isOperatorParameter)
         .map(({ valve }) => ({ valve })),
-    changes: {
-      async 'enters it'(ask, task, text) {
-        const { wflw_rn_id } = await runOf(ask, task);
-        const sheet = await sheetOf(ask, task);
+    colleagueChanges: {
+      async 'enters it'(callServer, task, text) {
+        const { wflw_rn_id } = await readRun(callServer, task);
+        const sheet = await readSheet(callServer, task);
         for (const group of sheet) {
           Object.assign(group, { wflw_rn_id, wflw_id: task.wflw_id, date: TODAY.iso });
-          for (const line of group.parameters.filter(isOperator)) line.valve = text;
+          for (const line of group.parameters.filter(isOperatorParameter)) line.valve = text;
         }
-        await ask('wf/wtp/submit', sheet, 'secretary');
+        await callServer('wf/wtp/submit', sheet, 'secretary');
       },
     },
   },
   {
     name: 'weights of a plant',
-    isChangedAgain: true,
-    by: 'plant',
-    async make(ask, plnt_nm) {
+    canChangeAgain: true,
+    account: 'plant',
+    async prepareRecord(callServer, plnt_nm) {
       const plant = { plnt_nm, plnt_type_id: 1, ...TOWN };
-      await ask('admin/app/wasteprocessing/add-plant', plant, 'state');
-      const all = await ask('admin/app/wasteprocessing/plants/list');
+      await callServer('admin/app/wasteprocessing/add-plant', plant, 'state');
+      const all = await callServer('admin/app/wasteprocessing/plants/list');
       return all.find((it: any) => it.plnt_nm === plnt_nm);
     },
     async open(phone, plant) {
@@ -440,18 +467,18 @@ export const FORMS: TestForm[] = [
       await page.getByLabel('Collected Today').fill(text);
       await page.getByLabel('Processed').fill('1');
     },
-    lists: ['wasteprocessing/details'],
-    send: 'SUBMIT',
-    async rows(ask, { plnt_id }) {
-      const [{ gnrtd_wt, prcsd_wt }] = await ask('admin/app/wasteprocessing/details', {
+    listRoutes: ['wasteprocessing/details'],
+    sendButton: 'SUBMIT',
+    async readRows(callServer, { plnt_id }) {
+      const [{ gnrtd_wt, prcsd_wt }] = await callServer('admin/app/wasteprocessing/details', {
         plnt_id,
         ulb_id: 51,
       });
       return [{ gnrtd_wt, prcsd_wt }];
     },
-    changes: {
-      'enters them': (ask, { plnt_id, wste_typ_id }, text) =>
-        ask(
+    colleagueChanges: {
+      'enters them': (callServer, { plnt_id, wste_typ_id }, text) =>
+        callServer(
           'admin/app/wasteprocessing',
           { plnt_id, wste_typ_id, ulb_id: 51, date: TODAY.iso, gnrtd_wt: Number(text), prcsd_wt: 2 },
           'plant',
@@ -460,34 +487,40 @@ export const FORMS: TestForm[] = [
   },
   {
     name: 'assignment',
-    by: 'commissioner',
-    async make(ask, text) {
-      const { wflw_id } = await newTask(ask, text);
-      return (await assignments(ask)).find((it) => it.wflw_id === wflw_id);
+    account: 'commissioner',
+    async prepareRecord(callServer, text) {
+      const { wflw_id } = await createTask(callServer, text);
+      return (await readAssignments(callServer)).find((it) => it.wflw_id === wflw_id);
     },
-    open: (phone, data) => phone.visit(`${MONITORING}/sanitary/AssignPage`, { data, edit_in: 1, kind: 3 }),
+    open: (phone, data) =>
+      phone.visit(`${MONITORING_ADDRESS}/sanitary/AssignPage`, { data, edit_in: 1, kind: 3 }),
     async fill(page) {
       await press(page, 'Edit');
-      await choose(page, 'Assign To', 'Imran Basha');
+      await selectOption(page, 'Assign To', 'Imran Basha');
     },
-    lists: ['wf/workflows/schedule'],
-    send: 'update',
-    rows: async (ask, task) => (await assignments(ask)).filter(({ wflw_id }) => wflw_id === task.wflw_id),
-    words: () => ['Imran Basha', 'Nagamani K.'],
-    shown: (page) => page.getByRole('button', { name: /^Assign To.*Imran Basha/ }),
-    changes: {
-      'assigns somebody else': (ask, { wflw_id }) =>
-        ask('wf/workflows/update/employes', { data: { wflw_id }, selctdEmply: { usr_id: 302 } }),
+    listRoutes: ['wf/workflows/schedule'],
+    sendButton: 'update',
+    readRows: async (callServer, task) =>
+      (await readAssignments(callServer)).filter(({ wflw_id }) => wflw_id === task.wflw_id),
+    createTexts: () => ['Imran Basha', 'Nagamani K.'],
+    findEntered: (page) => page.getByRole('button', { name: /^Assign To.*Imran Basha/ }),
+    colleagueChanges: {
+      'assigns somebody else': (callServer, { wflw_id }) =>
+        callServer('wf/workflows/update/employes', { data: { wflw_id }, selctdEmply: { usr_id: 302 } }),
     },
   },
   {
     name: 'pothole',
-    isChangedAgain: true,
-    by: 'engineer',
-    async make(ask, text) {
+    canChangeAgain: true,
+    account: 'engineer',
+    async prepareRecord(callServer, text) {
       const pthle_lngth_ct = text.replace('.', '');
-      await ask('admin/app/addpothole', { ...POTHOLE, ...PHOTOS, ...AT, pthle_lngth_ct }, 'engineer');
-      return (await potholes(ask)).find((it) => it.pthle_lngth_ct === pthle_lngth_ct);
+      await callServer(
+        'admin/app/addpothole',
+        { ...POTHOLE, ...PHOTOS, ...POINT, pthle_lngth_ct },
+        'engineer',
+      );
+      return (await readPotholes(callServer)).find((it) => it.pthle_lngth_ct === pthle_lngth_ct);
     },
     async open(phone, { pthle_lngth_ct }) {
       const page = await phone.visit('/potholes/addpotholes', {
@@ -500,79 +533,79 @@ export const FORMS: TestForm[] = [
       await edit.click();
     },
     fill: (page, text) => page.getByLabel('Depth').fill(text),
-    lists: ['Allroads'],
-    send: 'Save',
-    rows: async (ask, { pthle_id }) =>
-      (await potholes(ask))
+    listRoutes: ['Allroads'],
+    sendButton: 'Save',
+    readRows: async (callServer, { pthle_id }) =>
+      (await readPotholes(callServer))
         .filter((it) => it.pthle_id === pthle_id)
         .map(({ pthle_dpth_ct }) => ({ pthle_dpth_ct })),
-    changes: {
-      'measures the depth': (ask, { pthle_id }, pthle_dpth_ct) =>
-        ask('admin/app/Updatepothole', { pthle_id, pthle_dpth_ct }, 'engineer'),
+    colleagueChanges: {
+      'measures the depth': (callServer, { pthle_id }, pthle_dpth_ct) =>
+        callServer('admin/app/Updatepothole', { pthle_id, pthle_dpth_ct }, 'engineer'),
     },
-    ends: {
-      'deletes it': (ask, { pthle_id }) =>
-        ask(`admin/app/delete/potholes/${pthle_id}`, undefined, 'engineer'),
+    colleagueClosings: {
+      'deletes it': (callServer, { pthle_id }) =>
+        callServer(`admin/app/delete/potholes/${pthle_id}`, undefined, 'engineer'),
     },
   },
   {
     name: 'closing of a ticket',
-    by: 'commissioner',
-    make: newTicket,
+    account: 'commissioner',
+    prepareRecord: createTicket,
     async open(phone, id) {
       await press(await openTicket(phone, id), 'Close Ticket');
     },
     fill: (page, text) => page.getByRole('textbox', { name: 'Enter remarks...' }).fill(text),
-    lists: ['closure-reasons'],
-    send: 'Update',
-    rows: historyOf,
-    state: ticketState,
-    changes: { 'escalates it': escalateTicket },
-    ends: { 'closes it': closeTicket },
+    listRoutes: ['closure-reasons'],
+    sendButton: 'Update',
+    readRows: readHistory,
+    readState: readTicketState,
+    colleagueChanges: { 'escalates it': escalateTicket },
+    colleagueClosings: { 'closes it': closeTicket },
   },
   {
     name: 'reopening of a ticket',
-    by: 'commissioner',
-    async make(ask) {
-      const id = await newTicket(ask);
-      await closeTicket(ask, id, 'Swept');
+    account: 'commissioner',
+    async prepareRecord(callServer) {
+      const id = await createTicket(callServer);
+      await closeTicket(callServer, id, 'Swept');
       return id;
     },
     async open(phone, id) {
       await press(await openTicket(phone, id), 'Reopen');
     },
     fill: (page, text) => page.getByLabel('Your Comment').fill(text),
-    send: 'Submit',
-    rows: historyOf,
-    state: ticketState,
-    ends: {
-      async 'reopens and escalates it'(ask, id, text) {
-        await reopenTicket(ask, id, text);
-        await escalateTicket(ask, id);
+    sendButton: 'Submit',
+    readRows: readHistory,
+    readState: readTicketState,
+    colleagueClosings: {
+      async 'reopens and escalates it'(callServer, id, text) {
+        await reopenTicket(callServer, id, text);
+        await escalateTicket(callServer, id);
       },
     },
   },
   {
     name: 'escalation of a ticket',
-    by: 'commissioner',
-    make: newTicket,
+    account: 'commissioner',
+    prepareRecord: createTicket,
     async open(phone, id) {
       await press(await openTicket(phone, id), 'Escalate');
     },
     fill: (page, text) => page.getByRole('radio', { name: text }).click(),
-    send: 'save',
-    rows: async (ask, id) => [await ticketState(ask, id)],
-    words: () => ['Farid Khan', 'Thomas Raj'],
-    shown: (page) => page.getByRole('radio', { name: 'Farid Khan', checked: true }),
-    changes: { 'escalates it to somebody else': escalateTicket },
-    ends: { 'closes it': closeTicket },
+    sendButton: 'save',
+    readRows: async (callServer, id) => [await readTicketState(callServer, id)],
+    createTexts: () => ['Farid Khan', 'Thomas Raj'],
+    findEntered: (page) => page.getByRole('radio', { name: 'Farid Khan', checked: true }),
+    colleagueChanges: { 'escalates it to somebody else': escalateTicket },
+    colleagueClosings: { 'closes it': closeTicket },
   },
   {
     name: 'closing of a request',
-    by: 'secretary',
-    async make(ask) {
+    account: 'secretary',
+    async prepareRecord(callServer) {
       const request = { ownr_nm: 'Venkat Rao', bldng_flr_ct: 2, ...TOWN };
-      return (await ask('ulberp/un-assesed/requests', request, 'secretary')).insertId;
+      return (await callServer('ulberp/un-assesed/requests', request, 'secretary')).insertId;
     },
     async open(phone, id) {
       const page = await phone.visit('/planning/unassessed');
@@ -582,22 +615,31 @@ export const FORMS: TestForm[] = [
       await page.getByLabel('Assessment Number').fill('1050101000');
       await page.getByLabel('Close Remarks').fill(text);
     },
-    send: 'Save',
-    async state(ask, id) {
-      const { undr_asmnt_sts_nm } = (await requests(ask)).find(({ asmnt_chnge_ky }) => asmnt_chnge_ky === id);
+    sendButton: 'Save',
+    async readState(callServer, id) {
+      const { undr_asmnt_sts_nm } = (await readRequests(callServer)).find(
+        ({ asmnt_chnge_ky }) => asmnt_chnge_ky === id,
+      );
       return { undr_asmnt_sts_nm };
     },
-    ends: {
-      'closes it': (ask, asmnt_chnge_ky, clse_nte_tx) =>
-        ask('/ulberp/un-assesed/requests/close', { asmnt_chnge_ky, asmnt_id: '1050101001', clse_nte_tx }),
+    colleagueClosings: {
+      'closes it': (callServer, asmnt_chnge_ky, clse_nte_tx) =>
+        callServer('/ulberp/un-assesed/requests/close', {
+          asmnt_chnge_ky,
+          asmnt_id: '1050101001',
+          clse_nte_tx,
+        }),
     },
   },
   {
     name: 'flat of a building',
-    by: 'secretary',
-    isOne: true,
-    async make(ask, text) {
-      const [flat, other] = [await newProperty(ask, `7${text}`), await newProperty(ask, `8${text}`)];
+    account: 'secretary',
+    hasSingleDraft: true,
+    async prepareRecord(callServer, text) {
+      const [flat, other] = [
+        await createProperty(callServer, `7${text}`),
+        await createProperty(callServer, `8${text}`),
+      ];
       return { ...flat, text: text.replace('.', ''), other };
     },
     async open(phone) {
@@ -605,34 +647,35 @@ export const FORMS: TestForm[] = [
       await page.getByRole('button', { name: /^Green Park/ }).click();
       await press(page, 'Link Existing Assessments');
     },
-    fill: (page, text, flat) => chooseFlat(page, flat.asmnt_nu, text),
-    send: 'Link Assessments',
-    rows: async (ask, flat) => ((await buildingOf(ask, flat)) === GREEN_PARK ? [{ text: flat.text }] : []),
-    words: (text, other) => [text.replace('.', ''), other],
-    state: async (ask, flat) => ({ building: await buildingOf(ask, flat) }),
-    changes: {
-      'links it to another building': (ask, { asmnt_id }) =>
-        ask('assessments/apartments/link/assessments', {
-          apartment_id: GREEN_PARK + 1,
+    fill: (page, text, flat) => selectFlat(page, flat.asmnt_nu, text),
+    sendButton: 'Link Assessments',
+    readRows: async (callServer, flat) =>
+      (await readBuildingId(callServer, flat)) === GREEN_PARK_ID ? [{ text: flat.text }] : [],
+    createTexts: (text, other) => [text.replace('.', ''), other],
+    readState: async (callServer, flat) => ({ building: await readBuildingId(callServer, flat) }),
+    colleagueChanges: {
+      'links it to another building': (callServer, { asmnt_id }) =>
+        callServer('assessments/apartments/link/assessments', {
+          apartment_id: GREEN_PARK_ID + 1,
           assessments: [{ assessment_id: asmnt_id }],
         }),
     },
-    more: {
-      enter: (page, { other }) => chooseFlat(page, other.asmnt_nu, '99'),
-      takeOut: (page, { other }) => press(page.getByRole('region', { name: other.asmnt_nu }), 'Remove'),
-      isStored: async (ask, { other }) => (await buildingOf(ask, other)) === GREEN_PARK,
+    extraInput: {
+      add: (page, { other }) => selectFlat(page, other.asmnt_nu, '99'),
+      remove: (page, { other }) => press(page.getByRole('region', { name: other.asmnt_nu }), 'Remove'),
+      isStored: async (callServer, { other }) => (await readBuildingId(callServer, other)) === GREEN_PARK_ID,
     },
   },
   {
     name: 'assessment behind a gate',
-    by: 'engineer',
-    async make(ask, text) {
-      const roads = await ask('wrkMnt/dashboard/roadwsegtedta', { svm_id: 501 }, 'engineer');
+    account: 'engineer',
+    async prepareRecord(callServer, text) {
+      const roads = await callServer('wrkMnt/dashboard/roadwsegtedta', { svm_id: 501 }, 'engineer');
       for (const road of roads) {
-        const all = await ask('wrkMnt/dashboard/getasmntforslctdrd', road, 'engineer');
-        const free = all.find(({ asmnt_id }: any) => !usedAssessments.has(asmnt_id));
-        usedAssessments.add(free?.asmnt_id);
-        if (free) return { ...free, road, text, gate: await newGate(ask, road) };
+        const all = await callServer('wrkMnt/dashboard/getasmntforslctdrd', road, 'engineer');
+        const free = all.find(({ asmnt_id }: any) => !usedAssessmentIds.has(asmnt_id));
+        usedAssessmentIds.add(free?.asmnt_id);
+        if (free) return { ...free, road, text, gate: await createGate(callServer, road) };
       }
     },
     async open(phone, { road, gate }) {
@@ -641,40 +684,45 @@ export const FORMS: TestForm[] = [
       await page.locator('app-gates button.app-row', { hasText: gate.gate_nm }).click();
       await press(page, 'Add Assesments');
     },
-    isChosen: true,
+    needsRefill: true,
     fill: (page, _, { asmnt_nu }) =>
       page
         .locator('app-choices')
         .getByRole('button', { name: `${asmnt_nu}` })
         .click(),
-    lists: ['getgtewseasmnt'],
-    send: 'Submit',
-    confirms: /^Do you want to|^Confirm/,
-    rows: async (ask, { asmnt_id, gate, text }) =>
-      (await assessmentsBehind(ask, gate)).filter((it) => it.asmnt_id === asmnt_id).map(() => ({ text })),
-    state: async (ask, { road, gate }) =>
-      (await gatesOf(ask, road))
+    listRoutes: ['getgtewseasmnt'],
+    sendButton: 'Submit',
+    expectedQuestions: /^Do you want to|^Confirm/,
+    readRows: async (callServer, { asmnt_id, gate, text }) =>
+      (await readAssessmentsBehind(callServer, gate))
+        .filter((it) => it.asmnt_id === asmnt_id)
+        .map(() => ({ text })),
+    readState: async (callServer, { road, gate }) =>
+      (await readGates(callServer, road))
         .filter(({ gate_id }) => gate_id === gate.gate_id)
         .map(({ gate_nm }) => ({ gate_nm }))[0],
-    ends: { 'removes the gate': (ask, { gate }) => ask('wrkMnt/dashboard/rmvgte', gate, 'engineer') },
+    colleagueClosings: {
+      'removes the gate': (callServer, { gate }) => callServer('wrkMnt/dashboard/rmvgte', gate, 'engineer'),
+    },
   },
   {
     name: 'next stage of a canteen',
-    by: 'engineer',
-    make: async (ask) => (await sites(ask)).find(({ frd_in, svm_id }) => frd_in && svm_id === 501),
+    account: 'engineer',
+    prepareRecord: async (callServer) =>
+      (await readSites(callServer)).find(({ frd_in, svm_id }) => frd_in && svm_id === 501),
     async open(phone, { lctn_nm }) {
       const page = await phone.visit('/app/tabs/kavelo-canteen');
       const site = page.getByRole('button', { name: lctn_nm, exact: true });
       if ((await site.getAttribute('aria-expanded')) !== 'true') await site.click();
       await press(page, 'Forward to next stage');
     },
-    isChosen: true,
+    needsRefill: true,
     fill: async () => undefined,
-    send: 'Forward',
-    state: async (ask, site) => ({ stage: (await siteNow(ask, site)).sts_nm }),
-    ends: {
-      'forwards it': (ask, { lctn_wrk_ctgry_id, wrk_sts_id }) =>
-        ask(
+    sendButton: 'Forward',
+    readState: async (callServer, site) => ({ stage: (await readSite(callServer, site)).sts_nm }),
+    colleagueClosings: {
+      'forwards it': (callServer, { lctn_wrk_ctgry_id, wrk_sts_id }) =>
+        callServer(
           'kavelocanteen/location/forward/stage',
           { wrk_ctgr_id: 1, lctn_wrk_ctgry_id, wrk_sts_id, frwd_ts: TODAY.iso },
           'engineer',
@@ -683,11 +731,11 @@ export const FORMS: TestForm[] = [
   },
   {
     name: "a day's counts",
-    isChangedAgain: true,
-    by: 'secretary',
-    async make(ask) {
-      if (await countsToday(ask)) return undefined;
-      await enterCounts(ask, 50, 40);
+    canChangeAgain: true,
+    account: 'secretary',
+    async prepareRecord(callServer) {
+      if (await readTodaysCounts(callServer)) return undefined;
+      await saveCounts(callServer, 50, 40);
       return { isToday: true };
     },
     async open(phone) {
@@ -697,77 +745,77 @@ export const FORMS: TestForm[] = [
       await page.getByRole('textbox', { name: 'Waste Colleted Houses' }).fill(text);
       await page.getByRole('textbox', { name: 'Waste Segregated Houses' }).fill('40');
     },
-    send: 'Submit',
-    async rows(ask) {
-      const { clctd_hshlds_ct: collected, sgrtd_hshlds_ct: segregated } = await countsToday(ask);
+    sendButton: 'Submit',
+    async readRows(callServer) {
+      const { clctd_hshlds_ct: collected, sgrtd_hshlds_ct: segregated } = await readTodaysCounts(callServer);
       return [{ collected, segregated }];
     },
-    words: (text, other) => [`7${text.slice(-2)}`, `8${other.slice(-2)}`],
-    changes: {
-      'counts the collected ones': (ask, _, text) => enterCounts(ask, Number(text), 40),
-      'counts the segregated ones': (ask) => enterCounts(ask, 50, 45),
+    createTexts: (text, other) => [`7${text.slice(-2)}`, `8${other.slice(-2)}`],
+    colleagueChanges: {
+      'counts the collected ones': (callServer, _, text) => saveCounts(callServer, Number(text), 40),
+      'counts the segregated ones': (callServer) => saveCounts(callServer, 50, 45),
     },
   },
   {
     name: 'report on a bin',
-    by: 'secretary',
-    async make(ask, bn_lctn) {
+    account: 'secretary',
+    async prepareRecord(callServer, bn_lctn) {
       const photos = { lng_view: '/uploads/bin.svg', shrt_view: '/uploads/bin.svg' };
-      await ask('rivo/add-dustbin', { bn_lctn, ...photos, ...TOWN }, 'secretary');
-      return (await ask('rivo/get-dustbin', TOWN)).find(({ lctn_nm }: any) => lctn_nm === bn_lctn);
+      await callServer('rivo/add-dustbin', { bn_lctn, ...photos, ...TOWN }, 'secretary');
+      return (await callServer('rivo/get-dustbin', TOWN)).find(({ lctn_nm }: any) => lctn_nm === bn_lctn);
     },
     open: (phone, bin) => phone.visit('/dustbin/details', bin),
-    isChosen: true,
+    needsRefill: true,
     fill: (page) => page.getByRole('group', { name: 'Bin Removed' }).getByText('No', { exact: true }).click(),
-    lists: ['get-dstbn-hstry'],
-    send: 'Submit',
-    rows: (ask, { dstn_lctn_id }) => ask(`rivo/get-dstbn-hstry/${dstn_lctn_id}`),
+    listRoutes: ['get-dstbn-hstry'],
+    sendButton: 'Submit',
+    readRows: (callServer, { dstn_lctn_id }) => callServer(`rivo/get-dstbn-hstry/${dstn_lctn_id}`),
   },
   {
     name: 'comment on a ticket',
-    by: 'commissioner',
-    make: newTicket,
+    account: 'commissioner',
+    prepareRecord: createTicket,
     open: openTicket,
     fill: (page, text) => page.getByLabel('Comment', { exact: true }).fill(text),
-    lists: ['open/grievances/ticket'],
-    send: 'Send',
-    rows: historyOf,
+    listRoutes: ['open/grievances/ticket'],
+    sendButton: 'Send',
+    readRows: readHistory,
   },
   {
     name: 'inspection of a ticket',
-    by: 'commissioner',
-    make: newTicket,
+    account: 'commissioner',
+    prepareRecord: createTicket,
     async open(phone, id) {
       await press(await openTicket(phone, id), 'Inspection');
     },
     fill: (page, text) => page.getByLabel('Enter comment here').fill(text),
-    send: 'Save',
-    rows: historyOf,
+    sendButton: 'Save',
+    readRows: readHistory,
   },
   {
     name: 'profile',
-    isChangedAgain: true,
-    by: 'secretary',
-    async make(ask) {
-      const [me] = await ask('admin/web/user/profile', undefined, 'secretary');
+    canChangeAgain: true,
+    account: 'secretary',
+    async prepareRecord(callServer) {
+      const [me] = await callServer('admin/web/user/profile', undefined, 'secretary');
       return me.eml_tx.startsWith('secretary') ? me : undefined;
     },
     async open(phone) {
       await press(await phone.visit('/app/tabs/profile'), 'Edit Profile');
     },
     fill: (page, text) => page.getByLabel('Email (Optional)').fill(text),
-    send: 'UPDATE PROFILE',
-    rows: (ask) => ask('admin/web/user/profile', undefined, 'secretary'),
-    words: (text, other) => [`a${text}@town.example`, `b${other}@town.example`],
+    sendButton: 'UPDATE PROFILE',
+    readRows: (callServer) => callServer('admin/web/user/profile', undefined, 'secretary'),
+    createTexts: (text, other) => [`a${text}@town.example`, `b${other}@town.example`],
   },
   {
     name: 'apartment',
-    by: 'secretary',
+    account: 'secretary',
     async open(phone) {
       await press(await phone.visit('/apartments/list'), 'Add');
     },
     async fill(page, text) {
-      await choose(page, 'Select Cluster', 'Canal Side');
+      await selectOption(page, 'Select Cluster', 'Canal Side');
       const values = {
         'Apartment Name': text,
         'No.of Floors': '3',
@@ -777,114 +825,115 @@ export const FORMS: TestForm[] = [
       for (const [name, value] of Object.entries(values))
         await page.getByRole('textbox', { name }).fill(value);
     },
-    lists: ['zelt/apartments'],
-    send: 'Submit',
-    rows: (ask) => ask('/zelt/apartments/501'),
+    listRoutes: ['zelt/apartments'],
+    sendButton: 'Submit',
+    readRows: (callServer) => callServer('/zelt/apartments/501'),
   },
   {
     name: 'footpath',
-    by: 'secretary',
-    make: newFootpath,
+    account: 'secretary',
+    prepareRecord: createFootpath,
     async open(phone, footpath) {
       await press(await openFootpath(phone, footpath), 'Edit');
     },
     fill: (page, text) => page.getByLabel('Footpath Width').fill(text),
-    send: 'Save',
-    rows: async (ask, { ftpth_id }) =>
-      (await footpaths(ask))
+    sendButton: 'Save',
+    readRows: async (callServer, { ftpth_id }) =>
+      (await readFootpaths(callServer))
         .filter((it) => it.ftpth_id === ftpth_id)
         .map(({ ftpht_wdth_ct }) => ({ ftpht_wdth_ct })),
-    ends: {
-      'deletes it': (ask, { ftpth_id }) => ask('wrkMnt/delete/footpaths', { ftpth_id }, 'secretary'),
+    colleagueClosings: {
+      'deletes it': (callServer, { ftpth_id }) =>
+        callServer('wrkMnt/delete/footpaths', { ftpth_id }, 'secretary'),
     },
   },
   {
     name: 'repair of a footpath',
-    by: 'secretary',
-    make: newFootpath,
+    account: 'secretary',
+    prepareRecord: createFootpath,
     async open(phone, footpath) {
       await press(await openFootpath(phone, footpath), 'Raise work request');
     },
     fill: (page, text) => page.getByLabel('Description').fill(text),
-    lists: ['infra/work'],
-    send: 'Save',
-    async rows(ask, { ftpth_id }) {
-      const { wrk_id } = (await footpaths(ask)).find((it) => it.ftpth_id === ftpth_id);
-      return wrk_id ? ask('wrkMnt/work/stage/history', { wrk_id }) : [];
+    listRoutes: ['infra/work'],
+    sendButton: 'Save',
+    async readRows(callServer, { ftpth_id }) {
+      const { wrk_id } = (await readFootpaths(callServer)).find((it) => it.ftpth_id === ftpth_id);
+      return wrk_id ? callServer('wrkMnt/work/stage/history', { wrk_id }) : [];
     },
   },
   {
     name: 'dog',
-    by: 'secretary',
+    account: 'secretary',
     open: (phone) => phone.visit('/dog-birth-control/add-dogs'),
     async fill(page, text) {
       await page.getByLabel('Enter Tag Number').fill(text);
       await page.getByText('Female', { exact: true }).click();
       await takePhoto(page);
     },
-    send: 'Submit',
-    rows: dogs,
+    sendButton: 'Submit',
+    readRows: readDogs,
   },
   {
     name: 'kennel of a dog',
-    by: 'secretary',
-    async make(ask, serial_no) {
-      await ask('anmlbrth/add-anml', { ...DOG, serial_no }, 'secretary');
-      return (await dogs(ask)).find(({ dg_no }) => dg_no === serial_no);
+    account: 'secretary',
+    async prepareRecord(callServer, serial_no) {
+      await callServer('anmlbrth/add-anml', { ...DOG, serial_no }, 'secretary');
+      return (await readDogs(callServer)).find(({ dg_no }) => dg_no === serial_no);
     },
     async open(phone, { dg_id }) {
       await press(await phone.visit('/dog-birth-control/dbc-smry', { dogId: dg_id }), 'Upload kennel Image');
     },
     fill: (page) => takePhoto(page, 'Upload kennel Image'),
-    send: 'Submit Kennel Image',
-    rows: async (ask, { dg_id }) =>
-      (await ask(`anmlbrth/getdgdtls/${dg_id}`)).map(({ knl_sts }: any) => ({ knl_sts })),
-    words: () => ['completed', 'pending'],
-    shown: (page) => page.locator('app-record-form app-photo-preview'),
+    sendButton: 'Submit Kennel Image',
+    readRows: async (callServer, { dg_id }) =>
+      (await callServer(`anmlbrth/getdgdtls/${dg_id}`)).map(({ knl_sts }: any) => ({ knl_sts })),
+    createTexts: () => ['completed', 'pending'],
+    findEntered: (page) => page.locator('app-record-form app-photo-preview'),
   },
   {
     name: 'comment on trees',
-    by: 'secretary',
+    account: 'secretary',
     async open(phone) {
       const page = await phone.visit('/green-coverage');
       await page.getByRole('button', { name: /^Lake Road/ }).click();
       // The app may ask whether the last comment is saved already.
-      await phone.talk();
+      await phone.answerAlerts();
       await press(page, 'Add Comment');
     },
     fill: (page, text) => page.getByLabel('Comment', { exact: true }).fill(text),
-    lists: ['trees/list'],
-    send: 'Submit',
-    rows: (ask) => ask('rivo/comments/list', TREES),
+    listRoutes: ['trees/list'],
+    sendButton: 'Submit',
+    readRows: (callServer) => callServer('rivo/comments/list', TREES_QUERY),
   },
   {
     name: 'field visit',
-    by: 'commissioner',
+    account: 'commissioner',
     open: (phone) => phone.visit('/app/tabs/commisioners/field/visit'),
     async fill(page, text) {
       await takePhoto(page);
       await page.getByLabel('Comments').fill(text);
     },
-    send: 'Submit Visit',
-    rows: (ask) => ask('CmsnrVst/cmsnr-fld-vst/get-fld-vst'),
+    sendButton: 'Submit Visit',
+    readRows: (callServer) => callServer('CmsnrVst/cmsnr-fld-vst/get-fld-vst'),
   },
   {
     name: 'days of absence',
-    by: 'commissioner',
+    account: 'commissioner',
     async open(phone) {
       await press(await phone.visit('/app/tabs/commisioners/field/visit'), 'Mark as Unavailable');
     },
     fill: (page, text) => page.getByLabel('Reason').fill(text),
-    lists: ['get-unavble-vst'],
-    send: 'Submit',
-    rows: (ask) => ask('CmsnrVst/get-unavble-vst'),
+    listRoutes: ['get-unavble-vst'],
+    sendButton: 'Submit',
+    readRows: (callServer) => callServer('CmsnrVst/get-unavble-vst'),
   },
   {
     name: 'feedback',
-    by: 'secretary',
-    async make(ask) {
-      const id = await newTicket(ask);
-      await closeTicket(ask, id, 'Swept');
+    account: 'secretary',
+    async prepareRecord(callServer) {
+      const id = await createTicket(callServer);
+      await closeTicket(callServer, id, 'Swept');
       return { tckt_id: id, tckt_sts_nm: 'Closed' };
     },
     open: (phone, session) =>
@@ -901,8 +950,8 @@ export const FORMS: TestForm[] = [
       await page.getByRole('radio', { name: '4 stars' }).press('ArrowRight');
       await page.getByLabel('Your Comment').fill(text);
     },
-    send: 'Submit',
-    rows: async (ask, { tckt_id }) =>
-      (await ask(`ctpt/feedback/details/${tckt_id}`)).flatMap(({ qstn }: any) => qstn),
+    sendButton: 'Submit',
+    readRows: async (callServer, { tckt_id }) =>
+      (await callServer(`ctpt/feedback/details/${tckt_id}`)).flatMap(({ qstn }: any) => qstn),
   },
 ];

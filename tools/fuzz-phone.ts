@@ -1,7 +1,7 @@
 import { expect as soon } from '@playwright/test';
 import type { Browser, BrowserContext, Page, Request, Route } from '@playwright/test';
-import { changes } from '../e2e/changes.ts';
-import { settling } from '../e2e/screen-checks.ts';
+import { isChange } from '../e2e/changes.ts';
+import { idleWaiter } from '../e2e/screen-checks.ts';
 import { logIn, signIn } from '../e2e/session.ts';
 import type { AccountName } from '../e2e/session.ts';
 
@@ -19,22 +19,22 @@ const FAULTS = {
   'has begun as the app is closed': 'closed',
   'is stored as the app is closed': { 'x-reply': 'stored-then-silent' },
 } as const;
-export const HOW = Object.keys(FAULTS) as (keyof typeof FAULTS)[];
+export const FAULT_NAMES = Object.keys(FAULTS) as (keyof typeof FAULTS)[];
 
 /** A tap on a form's button, and what goes wrong after that. */
 export interface Tap {
   /** which request goes wrong: the one that saves, or a number, such as 2 for the second after the tap */
-  at?: 'save' | number;
-  how?: (typeof HOW)[number];
+  failingRequest?: 'save' | number;
+  fault?: (typeof FAULT_NAMES)[number];
   /** whether all later requests fail, too, until the next tap */
-  alone?: boolean;
-  twice?: boolean;
+  keepsFailing?: boolean;
+  isDoubleTap?: boolean;
 }
 
-/** A request that goes wrong as a form opens. `list`: a part of its route. */
-export interface Missing {
-  list: string;
-  how: 'is late' | 'is refused' | 'is lost';
+/** A request that goes wrong as a form opens. `route`: a part of the request's route. */
+export interface FailingList {
+  route: string;
+  fault: 'is late' | 'is refused' | 'is lost';
 }
 
 /** An alert or toast. A toast's colour tells success from failure. */
@@ -43,14 +43,14 @@ interface Message {
   colour?: string;
 }
 
-const NETWORK = /^Internet connection is back|^No Internet Connection/;
+const NETWORK_MESSAGES = /^Internet connection is back|^No Internet Connection/;
 
 export interface Question {
   text: string;
   buttons: string[];
 }
 
-const questionIn = (it: Element): Question => {
+const readQuestion = (it: Element): Question => {
   const { header, message } = it as HTMLIonAlertElement;
   const buttons = [...it.querySelectorAll('button')].map((button) => button.innerText.trim());
   return { text: [header, message].filter(Boolean).join(': '), buttons };
@@ -60,37 +60,46 @@ const questionIn = (it: Element): Question => {
 export class Phone {
   page!: Page;
   /** the app's messages since the last tap */
-  heard: Message[] = [];
+  messages: Message[] = [];
   /** what has happened so far, in words, for the report */
   steps: string[] = [];
   /** how often the server has stored the current form */
-  taken = 0;
-  refuses?: 500 | 403;
-  missing?: Missing;
+  savedCount = 0;
+  refusedReadStatus?: 500 | 403;
+  failingList?: FailingList;
   /** whether the server refuses reads, so that the app can't see colleagues' changes */
-  isBlind = false;
+  hadRefusedReads = false;
   /** whether the next `visit()` keeps a screen that is already open */
-  stays = false;
+  keepsOpenScreen = false;
   hasCrashed = false;
-  private settle!: () => Promise<void>;
-  private fault?: Tap;
-  private requests = 0;
-  private isCutOff = false;
+  private waitUntilIdle!: () => Promise<void>;
+  private currentTap?: Tap;
+  private requestCount = 0;
+  private isConnectionCut = false;
   /** resolves once the app has reacted to the tap */
-  private seen = Promise.withResolvers<void>();
-  private counted?: Promise<unknown>;
+  private reaction = Promise.withResolvers<void>();
+  private savedCountUpdated?: Promise<unknown>;
   private readonly context: BrowserContext;
   private readonly account: AccountName;
   /** returns the button to tap in an alert; undefined: the last one */
-  private readonly answer: (question: Question) => Promise<string | undefined>;
+  private readonly answerQuestion: (question: Question) => Promise<string | undefined>;
 
-  private constructor(context: BrowserContext, account: AccountName, answer: Phone['answer']) {
+  private constructor(
+    context: BrowserContext,
+    account: AccountName,
+    answerQuestion: Phone['answerQuestion'],
+  ) {
     this.context = context;
     this.account = account;
-    this.answer = answer;
+    this.answerQuestion = answerQuestion;
   }
 
-  static async of(browser: Browser, baseURL: string, account: AccountName, answer: Phone['answer']) {
+  static async create(
+    browser: Browser,
+    baseURL: string,
+    account: AccountName,
+    answerQuestion: Phone['answerQuestion'],
+  ) {
     const context = await browser.newContext({
       baseURL,
       viewport: { width: 360, height: 740 },
@@ -100,17 +109,17 @@ export class Phone {
       geolocation: { latitude: 16.506, longitude: 80.628 },
     });
     context.setDefaultTimeout(20_000);
-    const phone = new Phone(context, account, answer);
-    await context.exposeFunction('hear', (message: Message) => {
-      if (!NETWORK.test(message.text)) phone.heard.push(message);
+    const phone = new Phone(context, account, answerQuestion);
+    await context.exposeFunction('reportMessage', (message: Message) => {
+      if (!NETWORK_MESSAGES.test(message.text)) phone.messages.push(message);
       phone.steps.push(`reads "${message.text}"`);
     });
     await context.addInitScript(() => {
       for (const kind of ['Toast', 'Alert'])
         document.addEventListener(`ion${kind}WillPresent`, ({ target }) => {
           const { header, message, color } = target as HTMLIonToastElement;
-          const { hear } = window as unknown as { hear(message: object): void };
-          hear({ text: [header, message].filter(Boolean).join(': '), colour: color });
+          const { reportMessage } = window as unknown as { reportMessage(message: object): void };
+          reportMessage({ text: [header, message].filter(Boolean).join(': '), colour: color });
         });
     });
     await phone.start((page) => signIn(page, account));
@@ -120,18 +129,18 @@ export class Phone {
   /** Closes the app and starts it again. */
   async start(before?: (page: Page) => Promise<unknown>) {
     await this.page?.close();
-    this.forgetFault();
+    this.clearFault();
     this.hasCrashed = false;
     this.page = await this.context.newPage();
     this.page.on('crash', () => (this.hasCrashed = true));
-    this.settle = await settling(this.page, false, (request) => this.isMissing(request));
+    this.waitUntilIdle = await idleWaiter(this.page, false, (request) => this.isForFailingList(request));
     this.page.on('pageerror', ({ message }) => this.steps.push(`THROWS ${message}`));
     this.page.on('requestfailed', (request) => {
       const { pathname } = new URL(request.url());
       if (pathname.endsWith('.js'))
         this.steps.push(`${pathname} doesn't come: ${request.failure()?.errorText}`);
     });
-    await this.page.route('**/apiv1/**', (route) => this.handle(route).catch(() => undefined));
+    await this.page.route('**/apiv1/**', (route) => this.handleRequest(route).catch(() => undefined));
     await before?.(this.page);
     // The dashboard chooses the user's secretariat.
     await this.visit('/app/tabs/tickets');
@@ -139,8 +148,8 @@ export class Phone {
 
   /** Opens a screen. `record` is what the previous screen would pass on. */
   async visit(address: string, record?: object) {
-    const isOpen = this.stays && new URL(this.page.url()).pathname === address;
-    this.stays = false;
+    const isOpen = this.keepsOpenScreen && new URL(this.page.url()).pathname === address;
+    this.keepsOpenScreen = false;
     if (isOpen) return this.page;
     const passed = { record, id: crypto.randomUUID() };
     if (record)
@@ -152,85 +161,86 @@ export class Phone {
     do {
       await this.logInAgain();
       await this.page.goto(address);
-      await this.settle();
-      await this.reload();
-    } while (this.isOut());
+      await this.waitUntilIdle();
+      await this.tapReload();
+    } while (this.isLoggedOut());
     return this.page;
   }
 
   /** Taps a form's button, and waits for the app's message. Resolves to false if the app was closed. */
   async send(name: string, tap: Tap) {
-    [this.heard, this.requests, this.fault] = [[], 0, tap];
+    [this.messages, this.requestCount, this.currentTap] = [[], 0, tap];
     const { page } = this;
     const path = page.url();
-    this.steps.push(`taps "${name}"${tap.twice ? ' twice' : ''}`);
+    this.steps.push(`taps "${name}"${tap.isDoubleTap ? ' twice' : ''}`);
     const hasReacted = async () => {
       if (page.isClosed()) return true;
-      await this.stopWaiting();
-      const hasReacted = this.heard.length > 0 || page.url() !== path || !(await this.offers(name));
-      if (hasReacted || (await page.locator('app-loading').count())) this.seen.resolve();
-      return hasReacted;
+      await this.tapStopWaiting();
+      const isDone = this.messages.length > 0 || page.url() !== path || !(await this.hasButton(name));
+      if (isDone || (await page.locator('app-loading').count())) this.reaction.resolve();
+      return isDone;
     };
     try {
-      await this.button(name).click({ clickCount: tap.twice ? 2 : 1 });
+      await this.findButton(name).click({ clickCount: tap.isDoubleTap ? 2 : 1 });
       await expect.poll(hasReacted, 'the app says something').toBe(true);
-      await this.talk();
-      await Promise.race([this.counted, page.waitForTimeout(3000)]);
+      await this.answerAlerts();
+      await Promise.race([this.savedCountUpdated, page.waitForTimeout(3000)]);
     } catch (error) {
       if (!page.isClosed()) throw error;
     } finally {
-      this.forgetFault();
-      this.missing = undefined;
-      this.seen = Promise.withResolvers();
+      this.clearFault();
+      this.failingList = undefined;
+      this.reaction = Promise.withResolvers();
       await this.context.setOffline(false);
     }
     return !page.isClosed();
   }
 
-  readonly said = (wanted: string) => this.heard.some(({ colour }) => colour === wanted);
+  readonly showedColour = (wanted: string) => this.messages.some(({ colour }) => colour === wanted);
 
-  readonly reads = (pattern: RegExp) => this.heard.some(({ text }) => pattern.test(text));
+  readonly showedText = (pattern: RegExp) => this.messages.some(({ text }) => pattern.test(text));
 
   /** Whether the form with this button is open. */
-  readonly offers = async (name: string) =>
-    !this.page.isClosed() && !this.isOut() && (await this.button(name).count()) > 0;
+  readonly hasButton = async (name: string) =>
+    !this.page.isClosed() && !this.isLoggedOut() && (await this.findButton(name).count()) > 0;
 
   async leave() {
     const buttons = this.page.getByRole('button', { name: /^(Back|Close)$/ }).filter({ visible: true });
     if (!(await buttons.count())) return;
     this.steps.push('leaves the form');
     await buttons.last().click();
-    await this.talk();
+    await this.answerAlerts();
   }
 
-  private button(name: string) {
+  private findButton(name: string) {
     return this.page.getByRole('button', { name, exact: true }).filter({ visible: true }).last();
   }
 
-  private forgetFault() {
-    this.fault = undefined;
-    this.isCutOff = false;
+  private clearFault() {
+    this.currentTap = undefined;
+    this.isConnectionCut = false;
   }
 
   /** Answers the app's alerts until no more appear. */
-  async talk() {
+  async answerAlerts() {
     for (;;) {
       const alert = this.page.locator('ion-alert').first();
       const isLoading = async () => {
-        await this.stopWaiting();
+        await this.tapStopWaiting();
         return !(await alert.count()) && (await this.page.locator('app-loading').count());
       };
       // An alert may appear a little after the reply that causes it, so wait twice.
       for (let times = 0; times < 2; times++) {
-        await this.settle();
+        await this.waitUntilIdle();
         await expect.poll(isLoading, 'the loading overlay is open').toBeFalsy();
         await this.page.waitForTimeout(200);
       }
       if (!(await alert.count())) return;
       const id = await alert.getAttribute('id');
-      const question = await alert.evaluate(questionIn);
-      const answer = await this.answer(question);
-      if (question.buttons.length > 1) this.heard = this.heard.filter(({ text }) => text !== question.text);
+      const question = await alert.evaluate(readQuestion);
+      const answer = await this.answerQuestion(question);
+      if (question.buttons.length > 1)
+        this.messages = this.messages.filter(({ text }) => text !== question.text);
       // The app ignores taps on an alert that has only just appeared.
       await this.page.waitForTimeout(400);
       const button = answer
@@ -249,9 +259,9 @@ export class Phone {
   }
 
   /** Whether the session has ended. */
-  readonly isOut = () => this.page.url().endsWith('/userlogin');
+  readonly isLoggedOut = () => this.page.url().endsWith('/userlogin');
 
-  private async stopWaiting() {
+  private async tapStopWaiting() {
     const button = this.page.getByRole('button', { name: 'Stop waiting' });
     if (!(await button.count())) return;
     this.steps.push('taps "Stop waiting"');
@@ -259,7 +269,7 @@ export class Phone {
   }
 
   /** Taps "Reload", which the app offers if a file can't be loaded. */
-  private async reload() {
+  private async tapReload() {
     await this.page
       .locator('ion-content, ion-toast, .app-instead')
       .filter({ visible: true })
@@ -269,70 +279,71 @@ export class Phone {
     if (!(await button.count())) return;
     this.steps.push('taps "Reload"');
     await Promise.all([this.page.waitForEvent('load'), button.click()]);
-    await this.settle();
+    await this.waitUntilIdle();
   }
 
   private async logInAgain() {
-    if (!this.isOut()) return;
+    if (!this.isLoggedOut()) return;
     this.steps.push('logs in again');
     const renewCaptcha = () => this.page.getByRole('button', { name: 'New captcha' }).click();
     await this.page.getByAltText('Captcha').waitFor({ timeout: 2000 }).catch(renewCaptcha);
     await logIn(this.page, this.account);
     await this.page.waitForURL((url) => !url.pathname.endsWith('/userlogin'));
-    await this.settle();
+    await this.waitUntilIdle();
   }
 
-  private isMissing(request: Request) {
-    const { list, how } = this.missing ?? {};
-    if (!list || !request.url().includes(list) || changes(request)) return false;
-    return !this.fault || how === 'is refused';
+  private isForFailingList(request: Request) {
+    const { route: listRoute, fault } = this.failingList ?? {};
+    if (!listRoute || !request.url().includes(listRoute) || isChange(request)) return false;
+    return !this.currentTap || fault === 'is refused';
   }
 
   private async delayOrRefuse(route: Route) {
-    const { how } = this.missing!;
-    if (how === 'is refused') return route.fulfill({ status: 500, json: {} });
-    if (how === 'is lost') return route.abort();
-    await this.seen.promise;
+    const { fault } = this.failingList!;
+    if (fault === 'is refused') return route.fulfill({ status: 500, json: {} });
+    if (fault === 'is lost') return route.abort();
+    await this.reaction.promise;
     return route.continue();
   }
 
-  private async noteIfStored(request: Request) {
+  private async countIfSaved(request: Request) {
     const reply = await request.response();
-    if ((await reply?.headerValue('x-status')) === '200') this.taken++;
+    if ((await reply?.headerValue('x-status')) === '200') this.savedCount++;
   }
 
-  private async handle(route: Route) {
-    const { at, how, alone } = this.fault ?? {};
+  private async handleRequest(route: Route) {
+    const { failingRequest, fault, keepsFailing } = this.currentTap ?? {};
     const request = route.request();
-    if (this.isMissing(request)) return this.delayOrRefuse(route);
-    const isSave = !!this.fault && changes(request) && !request.url().endsWith('/upload/image');
-    this.requests++;
-    if (this.isCutOff) return route.abort();
+    if (this.isForFailingList(request)) return this.delayOrRefuse(route);
+    const isSave = !!this.currentTap && isChange(request) && !request.url().endsWith('/upload/image');
+    this.requestCount++;
+    if (this.isConnectionCut) return route.abort();
     // Send no 403 after a save: the app reloads its list then, and would rightly end the session.
-    const isRefused = this.fault && !changes(request) && (this.refuses === 500 || !this.taken);
-    if (this.refuses && isRefused && !/\/auth2\//.test(request.url()))
-      return route.fulfill({ status: this.refuses, json: {} });
-    if (!how || (at === 'save' ? !isSave : at !== this.requests)) {
-      if (isSave && this.refuses === 403) this.refuses = undefined;
-      if (isSave) this.counted = this.noteIfStored(request).catch(() => undefined);
+    const isRefused =
+      this.currentTap && !isChange(request) && (this.refusedReadStatus === 500 || !this.savedCount);
+    if (this.refusedReadStatus && isRefused && !/\/auth2\//.test(request.url()))
+      return route.fulfill({ status: this.refusedReadStatus, json: {} });
+    if (!fault || (failingRequest === 'save' ? !isSave : failingRequest !== this.requestCount)) {
+      if (isSave && this.refusedReadStatus === 403) this.refusedReadStatus = undefined;
+      if (isSave) this.savedCountUpdated = this.countIfSaved(request).catch(() => undefined);
       await route.continue();
       return undefined;
     }
-    const fault = FAULTS[how];
-    if (/refused|session/.test(how) && !isSave) this.isBlind = true;
-    this.fault = {};
+    const effect = FAULTS[fault];
+    if (/refused|session/.test(fault) && !isSave) this.hadRefusedReads = true;
+    this.currentTap = {};
     // If the session has ended, later requests must succeed, so that the user can log in again.
-    this.isCutOff = !!alone && how !== 'finds the session ended';
-    const rest = this.isCutOff ? ', and nothing gets through after it' : '';
-    this.steps.push(`${new URL(request.url()).pathname.slice(7)} ${how}${rest}`);
-    if (fault === 'offline') {
+    this.isConnectionCut = !!keepsFailing && fault !== 'finds the session ended';
+    const restText = this.isConnectionCut ? ', and nothing gets through after it' : '';
+    this.steps.push(`${new URL(request.url()).pathname.slice(7)} ${fault}${restText}`);
+    if (effect === 'offline') {
       await this.context.setOffline(true);
       return route.abort('internetdisconnected');
     }
-    const isClosed = how.endsWith('closed');
-    const isStored = fault !== 'closed' && (!isClosed || changes(request));
-    if (isSave && how.startsWith('is stored')) this.taken++;
-    if (isStored) await route.continue({ headers: { ...request.headers(), ...fault } });
+    const isClosed = fault.endsWith('closed');
+    const isStored = effect !== 'closed' && (!isClosed || isChange(request));
+    if (isSave && fault.startsWith('is stored')) this.savedCount++;
+    if (isStored) await route.continue({ headers: { ...request.headers(), ...effect } });
     if (isClosed && isStored) await request.response();
     if (isClosed) await this.page.close();
     return undefined;

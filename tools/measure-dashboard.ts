@@ -8,10 +8,10 @@ import { signIn } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';
 import { APP_PORT } from './ports.mjs';
 
-const KEYS = ['ph_attendance', 'door_to_door_collection', 'svm_hsehld_wst_sgrtn', 'Grievances', 'm_tax'];
+const CARD_KEYS = ['ph_attendance', 'door_to_door_collection', 'svm_hsehld_wst_sgrtn', 'Grievances', 'm_tax'];
 const data = Array.from({ length: 60 }, (_, i) => ({
   wrk_grp_nm: `Group ${i + 1}`,
-  options: [{ optn_nm: `Work ${i + 1}`, hndlr_tx: KEYS[i % KEYS.length], ov_url_tx: 'none' }],
+  options: [{ optn_nm: `Work ${i + 1}`, hndlr_tx: CARD_KEYS[i % CARD_KEYS.length], ov_url_tx: 'none' }],
 }));
 
 const browser = await chromium.launch({ executablePath: findChromium() });
@@ -46,7 +46,7 @@ for (let i = 0; i < 5; i++) {
   await page.goto('/app/tabs/tickets');
   await cards;
   await page.waitForLoadState('networkidle');
-  const opening = await page.evaluate(() => {
+  const openingMs = await page.evaluate(() => {
     const reply = performance.getEntriesByType('resource').findLast(({ name }) => name.includes('/list/'));
     const [cards] = performance.getEntriesByName('cards');
     return cards.startTime - (reply as PerformanceResourceTiming).responseEnd;
@@ -67,10 +67,10 @@ for (let i = 0; i < 5; i++) {
   );
   await page.close();
 
-  const late = frames.filter((ms) => ms > 34).length;
+  const lateFrames = frames.filter((ms) => ms > 34).length;
   console.log(
-    `First cards ${opening.toFixed(0)} ms after their reply.`,
-    `${late} of ${frames.length} frames late while scrolling, the longest ${Math.max(...frames).toFixed(0)} ms.`,
+    `First cards ${openingMs.toFixed(0)} ms after their reply.`,
+    `${lateFrames} of ${frames.length} frames late while scrolling, the longest ${Math.max(...frames).toFixed(0)} ms.`,
   );
 }
 await browser.close();

@@ -13,13 +13,13 @@ import { extname } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { brotliCompressSync } from 'node:zlib';
 import { chromium } from '@playwright/test';
-import { compressed, firstVisit } from '../e2e/first-visit.ts';
-import { selfSigned } from '../mock-server/certificate.ts';
+import { compressedSize, measureFirstVisit } from '../e2e/first-visit.ts';
+import { createCertificate } from '../mock-server/certificate.ts';
 import { findChromium } from './chromium.mjs';
 import { SERVER_PORT } from './ports.mjs';
 
-const FOLDER = 'dist/app/browser';
-const TYPES: Record<string, string> = {
+const APP_FOLDER = 'dist/app/browser';
+const CONTENT_TYPES: Record<string, string> = {
   '.css': 'text/css',
   '.html': 'text/html',
   '.js': 'text/javascript',
@@ -27,13 +27,13 @@ const TYPES: Record<string, string> = {
 };
 const WEAK_NETWORK = { latency: 150, downloadThroughput: 1.6e6 / 8, uploadThroughput: 0.8e6 / 8 };
 
-const files = new Map(
-  readdirSync(FOLDER, { recursive: true, encoding: 'utf8' })
-    .filter((file) => extname(file) in TYPES)
-    .map((file) => [`/${file}`, brotliCompressSync(readFileSync(`${FOLDER}/${file}`))]),
+const compressedFiles = new Map(
+  readdirSync(APP_FOLDER, { recursive: true, encoding: 'utf8' })
+    .filter((file) => extname(file) in CONTENT_TYPES)
+    .map((file) => [`/${file}`, brotliCompressSync(readFileSync(`${APP_FOLDER}/${file}`))]),
 );
 
-const server = createSecureServer(await selfSigned(), async (request, response) => {
+const server = createSecureServer(await createCertificate(), async (request, response) => {
   const { method, url, headers } = request;
   if (url.startsWith('/apiv1/')) {
     const reply = await fetch(`http://localhost:${SERVER_PORT}${url}`, {
@@ -44,15 +44,15 @@ const server = createSecureServer(await selfSigned(), async (request, response) 
     response.writeHead(reply.status, { 'content-type': 'application/json' });
     response.end(await reply.text());
   } else {
-    const file = files.has(url) ? url : '/index.html';
-    response.writeHead(200, { 'content-type': TYPES[extname(file)], 'content-encoding': 'br' });
-    response.end(files.get(file)!);
+    const file = compressedFiles.has(url) ? url : '/index.html';
+    response.writeHead(200, { 'content-type': CONTENT_TYPES[extname(file)], 'content-encoding': 'br' });
+    response.end(compressedFiles.get(file)!);
   }
 }).listen(0);
 
 const browser = await chromium.launch({ executablePath: findChromium() });
 for (const screen of ['login', 'dashboard'] as const) {
-  const visits: Awaited<ReturnType<typeof firstVisit>>[] = [];
+  const visits: Awaited<ReturnType<typeof measureFirstVisit>>[] = [];
   for (let i = 0; i < 5; i++) {
     const page = await browser.newPage({
       baseURL: `https://localhost:${(server.address() as AddressInfo).port}`,
@@ -62,12 +62,12 @@ for (const screen of ['login', 'dashboard'] as const) {
     });
     const phone = await page.context().newCDPSession(page);
     await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 });
-    visits.push(await firstVisit(page, screen, WEAK_NETWORK));
+    visits.push(await measureFirstVisit(page, screen, WEAK_NETWORK));
     await page.close();
   }
   console.log(
     `The ${screen} stands after ${visits.map(({ ms }) => (ms / 1000).toFixed(2)).join(' ')} s.`,
-    `It took ${visits[0].files.length} files, ${compressed(FOLDER, visits[0].files).toFixed(0)} kB.`,
+    `It took ${visits[0].files.length} files, ${compressedSize(APP_FOLDER, visits[0].files).toFixed(0)} kB.`,
   );
 }
 await browser.close();

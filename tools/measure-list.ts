@@ -12,10 +12,11 @@ import { signIn } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';
 import { APP_PORT } from './ports.mjs';
 
-const WORDS = 'drain blocked street light broken pothole garbage water pipe leaking market temple'.split(' ');
-const word = (i: number) => WORDS[(i * 7919) % WORDS.length];
+const TICKET_WORDS =
+  'drain blocked street light broken pothole garbage water pipe leaking market temple'.split(' ');
+const wordAt = (i: number) => TICKET_WORDS[(i * 7919) % TICKET_WORDS.length];
 
-const tickets = () =>
+const createTickets = () =>
   Array.from({ length: 40 }, (_, group) => ({
     tckt_ctgry_nm: `Category ${group + 1}`,
     details: Array.from({ length: 125 }, (_, row) => {
@@ -24,10 +25,10 @@ const tickets = () =>
         tckt_id: 300000 + i,
         tckt_sts_nm: 'In-Progress',
         sla_brcd_in: i % 2,
-        tckt_sb_ctgry_nm: `${word(i)} ${word(i + 3)}`,
+        tckt_sb_ctgry_nm: `${wordAt(i)} ${wordAt(i + 3)}`,
         tckt_srce_nm: 'Field App',
         prty_nm: 'High',
-        lng_dscn_tx: Array.from({ length: 20 }, (_, n) => word(i + n * n)).join(' '),
+        lng_dscn_tx: Array.from({ length: 20 }, (_, n) => wordAt(i + n * n)).join(' '),
         tckt_dt: '05 Jan 2025, 10:30 am',
         atcht_url_tx: i % 3 ? '/uploads/road.svg' : '',
         lat: 16.5,
@@ -36,7 +37,7 @@ const tickets = () =>
     }),
   }));
 
-const properties = () =>
+const createProperties = () =>
   Array.from({ length: 10_000 }, (_, i) => ({
     asmnt_id: 500_000 + i,
     asmnt_nu: `${1_087_000_000 + ((i * 7919) % 10_000)}`,
@@ -49,28 +50,28 @@ const properties = () =>
 
 const LISTS = {
   tickets: {
-    rows: '5,000 tickets in 40 categories',
+    description: '5,000 tickets in 40 categories',
     address: '/app/tabs/grievances',
     rte: 'gettickets/2',
-    data: tickets,
-    row: 'app-ticket-row',
-    toSearch: (page: Page) => page.getByRole('button', { name: 'Search' }).click(),
-    text: 'pothole 301',
+    createRows: createTickets,
+    rowSelector: 'app-ticket-row',
+    focusSearch: (page: Page) => page.getByRole('button', { name: 'Search' }).click(),
+    searchText: 'pothole 301',
   },
   properties: {
-    rows: '10,000 properties',
+    description: '10,000 properties',
     address: '/assessments',
     rte: 'assessments/list',
-    data: properties,
-    row: 'app-assessment-list .app-row',
-    toSearch: (page: Page) => page.getByLabel('Number or usage').click(),
-    text: '1087004',
+    createRows: createProperties,
+    rowSelector: 'app-assessment-list .app-row',
+    focusSearch: (page: Page) => page.getByLabel('Number or usage').click(),
+    searchText: '1087004',
   },
 };
 
 const list = LISTS[(process.argv[2] ?? 'tickets') as keyof typeof LISTS];
 const slowdown = Number(process.argv[3] ?? 1);
-const data = list.data();
+const data = list.createRows();
 
 const browser = await chromium.launch({ executablePath: findChromium() });
 const page = await browser.newPage({
@@ -82,9 +83,9 @@ await signIn(page, 'secretary');
 await page.route(`**/${list.rte}`, (route) => route.fulfill({ json: { status: 200, data } }));
 
 /** Opens the list. Returns the milliseconds from the reply to the first rows. */
-async function opening() {
+async function measureOpening() {
   await page.goto(list.address);
-  await page.locator(list.row).first().waitFor();
+  await page.locator(list.rowSelector).first().waitFor();
   await page.waitForLoadState('networkidle');
   return page.evaluate((rte) => {
     const reply = performance.getEntriesByType('resource').findLast(({ name }) => name.endsWith(rte));
@@ -99,42 +100,42 @@ await page.addInitScript((row) => {
     observer.disconnect();
     requestAnimationFrame(() => setTimeout(() => performance.mark('rows')));
   }).observe(document, { childList: true, subtree: true });
-}, list.row);
+}, list.rowSelector);
 
-const metrics = await page.context().newCDPSession(page);
-await metrics.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+const devTools = await page.context().newCDPSession(page);
+await devTools.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
 // `threadTicks` would ignore the simulated slowdown of the processor.
-await metrics.send('Performance.enable', { timeDomain: slowdown > 1 ? 'timeTicks' : 'threadTicks' });
-const busySoFar = async () => {
-  const { metrics: all } = await metrics.send('Performance.getMetrics');
+await devTools.send('Performance.enable', { timeDomain: slowdown > 1 ? 'timeTicks' : 'threadTicks' });
+const readBusyMs = async () => {
+  const { metrics: all } = await devTools.send('Performance.getMetrics');
   return all.find(({ name }) => name === 'TaskDuration')!.value * 1000;
 };
 /** Returns how many milliseconds an action keeps the page busy. */
-async function busyDuring(act: () => Promise<unknown>) {
-  const before = await busySoFar();
+async function measureBusyMs(act: () => Promise<unknown>) {
+  const before = await readBusyMs();
   await act();
   await page.waitForTimeout(150 * slowdown);
-  return (await busySoFar()) - before;
+  return (await readBusyMs()) - before;
 }
 
-const openings: number[] = [];
-for (let i = 0; i < 5; i++) openings.push(await opening());
+const openingTimes: number[] = [];
+for (let i = 0; i < 5; i++) openingTimes.push(await measureOpening());
 
-const keystrokes: number[] = [];
-await list.toSearch(page);
+const keystrokeTimes: number[] = [];
+await list.focusSearch(page);
 await page.waitForTimeout(500);
-const keys = [...list.text].map((key) => (key === ' ' ? 'Space' : key));
+const keys = [...list.searchText].map((key) => (key === ' ' ? 'Space' : key));
 for (const key of [...keys, ...keys.map(() => 'Backspace')])
-  keystrokes.push(await busyDuring(() => page.keyboard.press(key)));
+  keystrokeTimes.push(await measureBusyMs(() => page.keyboard.press(key)));
 
-const scrolls: number[] = [];
-await page.locator(list.row).first().hover();
-for (let i = 0; i < 10; i++) scrolls.push(await busyDuring(() => page.mouse.wheel(0, 600)));
+const scrollTimes: number[] = [];
+await page.locator(list.rowSelector).first().hover();
+for (let i = 0; i < 10; i++) scrollTimes.push(await measureBusyMs(() => page.mouse.wheel(0, 600)));
 await browser.close();
 
 const print = (name: string, all: number[]) =>
   console.log(`${name}: ${all.map((ms) => ms.toFixed(0)).join(' ')} ms`);
-console.log(list.rows);
-print('Opened after its reply', openings);
-print('Busy for a keystroke', keystrokes);
-print('Busy for the next screen of rows', scrolls);
+console.log(list.description);
+print('Opened after its reply', openingTimes);
+print('Busy for a keystroke', keystrokeTimes);
+print('Busy for the next screen of rows', scrollTimes);

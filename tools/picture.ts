@@ -24,15 +24,15 @@ page.on('console', (message) => message.type() === 'error' && console.log(messag
 page.on('pageerror', (error) => console.log(error.message));
 if (account !== '-') await signIn(page, account as AccountName);
 await page.goto(address);
-const settled = async () => {
+const waitUntilIdle = async () => {
   await page.waitForLoadState('networkidle');
   await page.waitForTimeout(500);
 };
-await settled();
+await waitUntilIdle();
 for (const tap of taps) {
   const button = page.getByRole('button', { name: tap, exact: true });
   await button.or(page.getByText(tap)).filter({ visible: true }).first().click();
-  await settled();
+  await waitUntilIdle();
 }
 await page.screenshot({ path: file });
 await browser.close();

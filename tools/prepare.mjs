@@ -9,35 +9,35 @@ import { createServer } from 'node:net';
 import { setTimeout } from 'node:timers/promises';
 import { findChromium } from './chromium.mjs';
 
-const packages = (text) => JSON.parse(text).packages;
+const parsePackages = (text) => JSON.parse(text).packages;
 
 /** npm writes this list of packages at the end of an installation. */
-const INSTALLED = 'node_modules/.package-lock.json';
+const INSTALLED_LIST = 'node_modules/.package-lock.json';
 
-function installed() {
+function readInstalledPackages() {
   try {
-    return packages(readFileSync(INSTALLED, 'utf8'));
+    return parsePackages(readFileSync(INSTALLED_LIST, 'utf8'));
   } catch {
     return undefined;
   }
 }
 
-const required = () =>
-  Object.entries(packages(readFileSync('package-lock.json', 'utf8'))).filter(([path]) => path);
+const requiredPackages = () =>
+  Object.entries(parsePackages(readFileSync('package-lock.json', 'utf8'))).filter(([path]) => path);
 
 /** Whether this machine needs a package. Optional packages are native code, each for one platform. */
 const isNeeded = ({ optional, os, cpu, libc }) =>
   !optional || (os?.includes(process.platform) && cpu?.includes(process.arch) && !libc?.includes('musl'));
 
 function lacksPackages() {
-  const found = installed();
-  return required().some(
-    ([path, it]) => isNeeded(it) && (found?.[path]?.version !== it.version || !existsSync(path)),
+  const installedPackages = readInstalledPackages();
+  return requiredPackages().some(
+    ([path, it]) => isNeeded(it) && (installedPackages?.[path]?.version !== it.version || !existsSync(path)),
   );
 }
 
 /** Whether the packages on disk match npm's list. They don't after a cancelled `npm install`. */
-function isIntact(listed) {
+function isIntact(installedPackages) {
   const versionAt = (path) => {
     try {
       return JSON.parse(readFileSync(`${path}/package.json`, 'utf8')).version;
@@ -45,7 +45,7 @@ function isIntact(listed) {
       return undefined;
     }
   };
-  return required().every(([path]) => versionAt(path) === listed[path]?.version);
+  return requiredPackages().every(([path]) => versionAt(path) === installedPackages[path]?.version);
 }
 
 /**
@@ -70,33 +70,33 @@ async function run(command, lock) {
   // Pass the lock on to the command, which may still be running after this script was killed.
   const fd = lock._handle?.fd;
   const child = spawn(command, { stdio: [0, 1, 2, fd >= 0 ? fd : 'ignore'], shell: true });
-  let stoppedBy;
+  let stopSignal;
   const onSignal = (signal) => {
-    stoppedBy = signal;
+    stopSignal = signal;
     console.log('\nClearing away … (Ctrl-C again ends at once)');
   };
   const signals = ['SIGINT', 'SIGTERM', 'SIGHUP'];
   for (const signal of signals) process.once(signal, onSignal);
   const [code] = await once(child, 'exit');
   for (const signal of signals) process.off(signal, onSignal);
-  if (code === 0 && !stoppedBy) return 'done';
-  return stoppedBy === 'SIGINT' || (code > 0 && code < 128) ? 'undone' : 'killed';
+  if (code === 0 && !stopSignal) return 'done';
+  return stopSignal === 'SIGINT' || (code > 0 && code < 128) ? 'undone' : 'killed';
 }
 
-const QUIETLY = '--loglevel=error --no-audit --no-fund';
+const QUIET_OPTIONS = '--loglevel=error --no-audit --no-fund';
 /** Runs npm 11, for machines whose own npm leaves packages out. */
-const NEW_NPM = `npm exec --yes ${QUIETLY} --package=npm@11 -- npm`;
+const NPM_11 = `npm exec --yes ${QUIET_OPTIONS} --package=npm@11 -- npm`;
 
 async function installPackages(lock, npm = 'npm') {
-  const listed = installed();
-  const before = listed && isIntact(listed) && readFileSync(INSTALLED);
+  const installedPackages = readInstalledPackages();
+  const intactList = installedPackages && isIntact(installedPackages) && readFileSync(INSTALLED_LIST);
   // If this installation is killed, the next start must install everything again.
-  rmSync(INSTALLED, { force: true });
+  rmSync(INSTALLED_LIST, { force: true });
   // `npm ci` deletes `node_modules` first, which would break a running `npm start`.
-  const subcommand = before ? 'install --no-save' : 'ci';
-  const outcome = await run(`${npm} ${subcommand} --include=dev --include=optional ${QUIETLY}`, lock);
-  if (before && outcome === 'undone') writeFileSync(INSTALLED, before);
-  return outcome === 'done' && npm !== NEW_NPM && lacksPackages() ? installPackages(lock, NEW_NPM) : outcome;
+  const subcommand = intactList ? 'install --no-save' : 'ci';
+  const outcome = await run(`${npm} ${subcommand} --include=dev --include=optional ${QUIET_OPTIONS}`, lock);
+  if (intactList && outcome === 'undone') writeFileSync(INSTALLED_LIST, intactList);
+  return outcome === 'done' && npm !== NPM_11 && lacksPackages() ? installPackages(lock, NPM_11) : outcome;
 }
 
 const installChromium = (lock) =>
@@ -105,17 +105,17 @@ const installChromium = (lock) =>
     lock,
   );
 
-async function provide(what, isMissing, install) {
+async function installIfMissing(name, isMissing, install) {
   if (!isMissing()) return;
   const lock = await takeLock();
   if (isMissing()) {
-    console.log(`Installing ${what} …`);
+    console.log(`Installing ${name} …`);
     if ((await install(lock)) !== 'done') process.exit(1);
   }
   lock.close();
 }
 
-await provide('packages', lacksPackages, installPackages);
+await installIfMissing('packages', lacksPackages, installPackages);
 if (lacksPackages())
   console.error('npm has left packages out. If it fails now, install the newest Node.js from nodejs.org.');
 
@@ -124,5 +124,5 @@ if (process.argv.includes('--browser') && !findChromium()) {
     console.error('The tests need Chrome, Edge or Chromium: install one, or name its file in CHROME_PATH.');
     process.exit(1);
   }
-  await provide('Chromium', () => !findChromium(), installChromium);
+  await installIfMissing('Chromium', () => !findChromium(), installChromium);
 }

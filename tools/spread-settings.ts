@@ -15,31 +15,33 @@ const checker = program.getTypeChecker();
 const isOurs = (file: ts.SourceFile) => !program.isSourceFileFromExternalLibrary(file);
 
 const typesIn = (type: ts.Type) => (type.isUnion() ? type.types : [type]);
-const settingsOf = (types: readonly ts.Type[]) => types.flatMap((type) => checker.getPropertiesOfType(type));
+const optionsOf = (types: readonly ts.Type[]) => types.flatMap((type) => checker.getPropertiesOfType(type));
 const typesOf = (all: readonly ts.Symbol[]) => all.flatMap((it) => typesIn(checker.getTypeOfSymbol(it)));
 
 const isInLiteral = ({ valueDeclaration: it }: ts.Symbol) =>
   !!it && (ts.isPropertyAssignment(it) || ts.isShorthandPropertyAssignment(it));
 
 /** Returns the names of options that `spread` has, but `wanted` doesn't. */
-function unknownIn(spread: readonly ts.Type[], wanted: readonly ts.Type[]): string[] {
-  const known = settingsOf(wanted);
+function findUnknownOptions(spread: readonly ts.Type[], wanted: readonly ts.Type[]): string[] {
+  const known = optionsOf(wanted);
   const isOpen = !known.length || wanted.some((type) => checker.getIndexInfosOfType(type).length);
   const isForeign = known.some(
     ({ declarations = [] }) => !declarations.every((it) => isOurs(it.getSourceFile())),
   );
   if (isOpen || isForeign) return [];
-  return settingsOf(spread)
+  return optionsOf(spread)
     .filter(isInLiteral)
     .flatMap((it) => {
       const matching = known.filter(({ name }) => name === it.name);
-      return matching.length ? unknownIn(typesOf([it]), typesOf(matching)) : it.name;
+      return matching.length ? findUnknownOptions(typesOf([it]), typesOf(matching)) : it.name;
     });
 }
 
 function check(file: ts.SourceFile, node: ts.Node = file) {
   const wanted = ts.isSpreadAssignment(node) && checker.getContextualType(node.parent);
-  const names = wanted ? unknownIn(typesIn(checker.getTypeAtLocation(node.expression)), typesIn(wanted)) : [];
+  const names = wanted
+    ? findUnknownOptions(typesIn(checker.getTypeAtLocation(node.expression)), typesIn(wanted))
+    : [];
   if (names.length) {
     const { line } = file.getLineAndCharacterOfPosition(node.getStart());
     console.error(`${file.fileName}:${line + 1}: nothing takes ${names.join(', ')}`);

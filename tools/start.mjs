@@ -6,35 +6,37 @@ import { APP_PORT, SERVER_PORT } from './ports.mjs';
 
 const isFree = (port) =>
   new Promise((resolve) => {
-    const probe = createServer();
-    probe.once('error', () => resolve(false));
-    probe.listen(port, () => probe.close(() => resolve(true)));
+    const testServer = createServer();
+    testServer.once('error', () => resolve(false));
+    testServer.listen(port, () => testServer.close(() => resolve(true)));
   });
 for (const port of [APP_PORT, SERVER_PORT]) {
   if (await isFree(port)) continue;
-  const other = APP_PORT + 500;
+  const otherPort = APP_PORT + 500;
   const command =
     process.platform === 'win32'
-      ? `$env:PORT=${other}; npm start (in PowerShell)`
-      : `PORT=${other} npm start`;
-  console.error(`Port ${port} is taken. Start at another one, such as ${other}: ${command}`);
+      ? `$env:PORT=${otherPort}; npm start (in PowerShell)`
+      : `PORT=${otherPort} npm start`;
+  console.error(`Port ${port} is taken. Start at another one, such as ${otherPort}: ${command}`);
   process.exit(1);
 }
 
-const WATCHING = ['--watch-path=mock-server', '--watch-preserve-output'];
+const WATCH_OPTIONS = ['--watch-path=mock-server', '--watch-preserve-output'];
 
 const children = [
-  spawn(process.execPath, [...WATCHING, 'mock-server/server.ts', String(SERVER_PORT)], { stdio: 'inherit' }),
+  spawn(process.execPath, [...WATCH_OPTIONS, 'mock-server/server.ts', String(SERVER_PORT)], {
+    stdio: 'inherit',
+  }),
   spawn(process.execPath, [NG, 'serve', '--port', String(APP_PORT)], {
     stdio: ['ignore', 'pipe', 'inherit'],
   }),
 ];
-const stop = (code) => {
+const stopAll = (code) => {
   for (const child of children) child.kill();
   process.exit(code ?? 1);
 };
-for (const child of children) child.on('exit', stop);
-for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => stop(0));
+for (const child of children) child.on('exit', stopAll);
+for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => stopAll(0));
 
 children[1].stdout.on('data', (text) => {
   process.stdout.write(text);

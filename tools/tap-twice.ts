@@ -10,24 +10,24 @@ import type { ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { chromium } from '@playwright/test';
 import type { Page } from '@playwright/test';
-import { changes } from '../e2e/changes.ts';
-import { settling } from '../e2e/screen-checks.ts';
+import { isChange } from '../e2e/changes.ts';
+import { idleWaiter } from '../e2e/screen-checks.ts';
 import { allScreens } from '../e2e/screen.ts';
 import type { Screen } from '../e2e/screen.ts';
 import { signIn } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';
 
-const GAPS = [250, 600];
+const GAPS_MS = [250, 600];
 /** The app ignores a second tap within 800 ms. If the test taps more slowly, it tries again. */
-const HURRIED_MS = 790;
-const PARALLEL = 3;
+const IGNORED_WITHIN_MS = 790;
+const PHONE_COUNT = 3;
 /** Buttons that nearly every screen has. */
-const SKIPPED = new Set(['Back', 'menu', 'Close', 'Search']);
+const SKIPPED_BUTTONS = new Set(['Back', 'menu', 'Close', 'Search']);
 
 const screens = await allScreens(process.argv.slice(2));
 
 /** Runs in the page: finds the controls, and records what the taps have done. */
-function watch() {
+function watchTaps() {
   const CONTROLS =
     'button, a[href], [role=button], [role=link], [role=tab], summary, .ion-activatable, ' +
     'ion-button, ion-segment-button, ion-select, ion-tab-button, ion-backdrop';
@@ -66,12 +66,13 @@ function watch() {
     document.documentElement.addEventListener(
       'click',
       ({ target, isTrusted }) => {
-        const on = (target as Element).closest(CONTROLS);
+        const control = (target as Element).closest(CONTROLS);
         // Ignores the UI kit's own clicks, and harmless taps in a list of options.
-        if (!isTrusted || !on || on.closest('app-choices')) return;
-        const name = nameOf(on);
-        if (tapped.length && on !== tapped[0] && name !== nameOf(tapped[0])) faults.push(`taps "${name}"`);
-        tapped.push(on);
+        if (!isTrusted || !control || control.closest('app-choices')) return;
+        const name = nameOf(control);
+        if (tapped.length && control !== tapped[0] && name !== nameOf(tapped[0]))
+          faults.push(`taps "${name}"`);
+        tapped.push(control);
       },
       { capture: true },
     );
@@ -109,7 +110,7 @@ function watch() {
         [times, tapped, opened, faults] = [[], [], [], []];
         return it && centreOf(it);
       },
-      done: () => ({ faults, gap: times.length > 1 ? times[1] - times[0] : 0 }),
+      result: () => ({ faults, gap: times.length > 1 ? times[1] - times[0] : 0 }),
     },
   });
 }
@@ -117,33 +118,33 @@ interface Control {
   name: string;
   nth: number;
 }
-interface Taps {
+interface TapRecorder {
   list(): Control[];
   find(control: Control): readonly [number, number] | undefined;
-  done(): { faults: string[]; gap: number };
+  result(): { faults: string[]; gap: number };
 }
-declare const taps: Taps;
+declare const taps: TapRecorder;
 
 /** A phone with its own mock server, which restarts when taps have changed its data. */
-class Phone {
+class TestPhone {
   private server?: ChildProcess;
   private address = '';
-  private settled?: () => Promise<void>;
+  private waitUntilIdle?: () => Promise<void>;
   /** Routes of the changes that the server has accepted. */
-  private sent: string[] = [];
+  private savedRoutes: string[] = [];
   private readonly page: Page;
 
   constructor(page: Page) {
     this.page = page;
     page.on('response', async (response) => {
-      if (!response.url().includes('/apiv1/') || !changes(response.request())) return;
+      if (!response.url().includes('/apiv1/') || !isChange(response.request())) return;
       const { status } = await response.json().catch(() => ({}));
-      if (status === 200) this.sent.push(new URL(response.url()).pathname);
+      if (status === 200) this.savedRoutes.push(new URL(response.url()).pathname);
     });
   }
 
-  async begin([, account, , { record } = {}]: Screen) {
-    this.settled = await settling(this.page, true);
+  async prepare([, account, , { record } = {}]: Screen) {
+    this.waitUntilIdle = await idleWaiter(this.page, true);
     await this.page.addInitScript(() => {
       localStorage.clear();
       sessionStorage.clear();
@@ -152,22 +153,22 @@ class Phone {
     if (account !== '-') await signIn(this.page, account);
     const state = { ...record, record, login: 0 };
     if (record) await this.page.addInitScript((it) => history.replaceState(it, ''), state);
-    await this.page.addInitScript(watch);
+    await this.page.addInitScript(watchTaps);
   }
 
-  async open([address, , , { taps: before = [] } = {}]: Screen) {
-    if (!this.server || this.sent.length) await this.restartServer();
-    this.sent = [];
+  async open([address, , , { taps: buttonsToTap = [] } = {}]: Screen) {
+    if (!this.server || this.savedRoutes.length) await this.restartServer();
+    this.savedRoutes = [];
     await this.page.goto(this.address + address);
-    await this.settled?.();
-    for (const tap of before) {
+    await this.waitUntilIdle?.();
+    for (const tap of buttonsToTap) {
       const button = this.page.getByRole('button', { name: tap, exact: true });
       await button
         .or(this.page.getByText(tap, { exact: true }))
         .first()
         .click();
       await this.page.waitForTimeout(1400);
-      await this.settled?.();
+      await this.waitUntilIdle?.();
     }
   }
 
@@ -184,7 +185,7 @@ class Phone {
       await this.page.touchscreen.tap(...point);
     }
     await this.page.waitForTimeout(gap ? 900 : 1900);
-    return { ...(await this.page.evaluate(() => taps.done())), sent: [...this.sent] };
+    return { ...(await this.page.evaluate(() => taps.result())), sent: [...this.savedRoutes] };
   }
 
   private async restartServer() {
@@ -204,11 +205,11 @@ class Phone {
 }
 
 const browser = await chromium.launch({ executablePath: findChromium() });
-const seen = new Set<string>();
-let tapped = 0;
+const testedControls = new Set<string>();
+let tappedCount = 0;
 
-async function tryAll(screen: Screen) {
-  const [address, account, , { taps: before = [] } = {}] = screen;
+async function tapAllControls(screen: Screen) {
+  const [address, account, , { taps: buttonsToTap = [] } = {}] = screen;
   const context = await browser.newContext({
     viewport: { width: 360, height: 740 },
     hasTouch: true,
@@ -218,22 +219,22 @@ async function tryAll(screen: Screen) {
     geolocation: { latitude: 16.506, longitude: 80.628 },
   });
   context.setDefaultTimeout(15_000);
-  const phone = new Phone(await context.newPage());
-  const name = [address, ...before].join(' → ');
+  const phone = new TestPhone(await context.newPage());
+  const name = [address, ...buttonsToTap].join(' → ');
   try {
-    await phone.begin(screen);
+    await phone.prepare(screen);
     await phone.open(screen);
     for (const control of await phone.list()) {
       const key = [address.split('?')[0], account, control.name, control.nth].join();
-      if (seen.has(key) || SKIPPED.has(control.name)) continue;
-      seen.add(key);
-      const gap = GAPS[tapped++ % GAPS.length];
-      let outcome: Awaited<ReturnType<Phone['tap']>>;
+      if (testedControls.has(key) || SKIPPED_BUTTONS.has(control.name)) continue;
+      testedControls.add(key);
+      const gap = GAPS_MS[tappedCount++ % GAPS_MS.length];
+      let outcome: Awaited<ReturnType<TestPhone['tap']>>;
       let tries = 0;
       do {
         await phone.open(screen);
         outcome = await phone.tap(control, gap);
-      } while (outcome && outcome.gap > HURRIED_MS && ++tries < 3);
+      } while (outcome && outcome.gap > IGNORED_WITHIN_MS && ++tries < 3);
       if (!outcome || tries === 3) {
         console.log(
           `? ${name}: "${control.name}" ${outcome ? 'was tapped too slowly' : "isn't found again"}`,
@@ -243,9 +244,9 @@ async function tryAll(screen: Screen) {
       const { faults, sent } = outcome;
       if (sent.length) {
         await phone.open(screen);
-        const once = (await phone.tap(control, 0))?.sent ?? [];
-        if (sent.length > once.length)
-          faults.push(`sends ${sent.join(', ')}, a single tap ${once.length} of it`);
+        const sentByOneTap = (await phone.tap(control, 0))?.sent ?? [];
+        if (sent.length > sentByOneTap.length)
+          faults.push(`sends ${sent.join(', ')}, a single tap ${sentByOneTap.length} of it`);
       }
       if (faults.length)
         console.log(`${name} (${account}): "${control.name}" after ${gap} ms ${faults.join(', ')}`);
@@ -258,11 +259,12 @@ async function tryAll(screen: Screen) {
   }
 }
 
-const waiting = [...screens];
+const remainingScreens = [...screens];
 await Promise.all(
-  Array.from({ length: PARALLEL }, async () => {
-    for (let next = waiting.shift(); next; next = waiting.shift()) await tryAll(next);
+  Array.from({ length: PHONE_COUNT }, async () => {
+    for (let next = remainingScreens.shift(); next; next = remainingScreens.shift())
+      await tapAllControls(next);
   }),
 );
-console.log(`${tapped} tapped twice on ${screens.length} screens.`);
+console.log(`${tappedCount} tapped twice on ${screens.length} screens.`);
 await browser.close();

@@ -11,21 +11,21 @@ const env = {
   E2E_PATIENCE: '30000',
 };
 const isQuick = process.argv.includes('--quick');
-const results = 'test-results';
-rmSync(results, { recursive: true, force: true });
-mkdirSync(results);
+const RESULTS_FOLDER = 'test-results';
+rmSync(RESULTS_FOLDER, { recursive: true, force: true });
+mkdirSync(RESULTS_FOLDER);
 
 /**
  * Runs a command and prints its output: at the end or, if `isLong`, at once, so that the user sees the progress.
  * Resolves to whether the command has succeeded.
  */
-function step(name, command, isLong = false) {
+function runStep(name, command, isLong = false) {
   const start = Date.now();
   return new Promise((resolve) => {
     const chunks = [];
     const child = spawn(command, { shell: true, env });
-    const take = (text) => (isLong ? process.stdout.write(text) : chunks.push(text));
-    for (const stream of [child.stdout, child.stderr]) stream.on('data', take);
+    const onOutput = (text) => (isLong ? process.stdout.write(text) : chunks.push(text));
+    for (const stream of [child.stdout, child.stderr]) stream.on('data', onOutput);
     child.on('exit', (code) => {
       // The code is null if the command was killed, for example because the memory was full.
       const isOk = code === 0;
@@ -37,29 +37,32 @@ function step(name, command, isLong = false) {
 }
 
 /** A missing report counts as one failed test. */
-function count(file, read) {
-  return existsSync(file) ? read(JSON.parse(readFileSync(file, 'utf8'))) : { passed: 0, failed: 1 };
+function countTests(file, toCounts) {
+  return existsSync(file) ? toCounts(JSON.parse(readFileSync(file, 'utf8'))) : { passed: 0, failed: 1 };
 }
 
 const unitReport = '.vitest/json/output.json';
 rmSync(unitReport, { force: true });
-const steps = await Promise.all([
-  step('Style', 'prettier --check . && eslint .'),
-  step('Types', 'npm run types'),
-  step('Unit tests', 'ng test --reporters=default --reporters=json'),
-  step('Build', 'npm run build').then(
-    async (built) => built && (isQuick || (await step('End-to-end tests', 'playwright test', true))),
+const outcomes = await Promise.all([
+  runStep('Style', 'prettier --check . && eslint .'),
+  runStep('Types', 'npm run types'),
+  runStep('Unit tests', 'ng test --reporters=default --reporters=json'),
+  runStep('Build', 'npm run build').then(
+    async (isBuilt) => isBuilt && (isQuick || (await runStep('End-to-end tests', 'playwright test', true))),
   ),
 ]);
 
-const unit = count(unitReport, (it) => ({ passed: it.numPassedTests, failed: it.numFailedTests }));
-const e2e = isQuick
+const unitCounts = countTests(unitReport, (it) => ({ passed: it.numPassedTests, failed: it.numFailedTests }));
+const e2eCounts = isQuick
   ? { passed: 0, failed: 0 }
-  : count(`${results}/e2e.json`, ({ stats, errors }) => ({
+  : countTests(`${RESULTS_FOLDER}/e2e.json`, ({ stats, errors }) => ({
       passed: stats.expected + stats.flaky,
       failed: stats.unexpected + errors.length,
-      late: stats.flaky,
+      flaky: stats.flaky,
     }));
-console.log(`\n${unit.passed + e2e.passed} passed, ${unit.failed + e2e.failed} failed`);
-if (e2e.late) console.log(`${e2e.late} of them only at the second try (listed above as "flaky"): mend them.`);
-process.exit(steps.every(Boolean) ? 0 : 1);
+console.log(
+  `\n${unitCounts.passed + e2eCounts.passed} passed, ${unitCounts.failed + e2eCounts.failed} failed`,
+);
+if (e2eCounts.flaky)
+  console.log(`${e2eCounts.flaky} of them only at the second try (listed above as "flaky"): mend them.`);
+process.exit(outcomes.every(Boolean) ? 0 : 1);

@@ -1,5 +1,5 @@
 import type {
-  BoundaryPost,
+  BoundaryRequest,
   BoundaryRow,
   NearbyRow,
 } from '@app/pages/property/assessments/boundary/boundary.records';
@@ -35,7 +35,7 @@ const toRow = ({ assessment, outline, ...row }: Boundary): NearbyRow => ({
 
 export const findOutline = (id: unknown) => boundaries.find((it) => it.assessment === `${id}`)?.outline;
 
-function save({ body }: Call<BoundaryPost>) {
+function save({ body }: Call<BoundaryRequest>) {
   const { elmnt_id, boundary_coordinates: outline } = body;
   const assessment = `${body.asmnt_id ?? body.aprtmnt_id}`;
   const known = boundaries.find((it) => it.elmnt_id === elmnt_id);

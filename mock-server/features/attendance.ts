@@ -7,10 +7,10 @@ import type {
   MonthAttendanceDay,
   SecretaryCounts,
   SvmEmployeeRow,
-  SvmGroupRow,
+  SecretaryAttendanceRow,
   SvmStaffRow,
-  SvmWiseAttendance,
-  SvmWiseRow,
+  StaffAttendance,
+  StaffCountRow,
 } from '@app/pages/people/attendance/attendance.records';
 import type {
   DesignationAttendanceRow,
@@ -159,11 +159,7 @@ function employee(call: Call): EmployeeAttendanceSummary {
 }
 
 /** Returns the attendance by secretariat; for state officers, by district or town. */
-function attendanceBySecretariat(
-  { me }: Pick<Call, 'me'>,
-  day: string,
-  district?: number,
-): SvmWiseAttendance {
+function attendanceBySecretariat({ me }: Pick<Call, 'me'>, day: string, district?: number): StaffAttendance {
   const { ulb_id, svm_id } = me.user.lctn ?? {};
   const staff = [...findStaff('secretary', ulb_id, svm_id), ...findStaff('volunteer', ulb_id, svm_id)].filter(
     ({ svm }) => !district || svm.LGD_DIST_CODE === district,
@@ -181,7 +177,7 @@ function attendanceBySecretariat(
       TOT_VOL_IN: volunteers.present,
     };
   };
-  const placeOf = ({ svm }: Employee): Partial<SvmWiseRow> => {
+  const placeOf = ({ svm }: Employee): Partial<StaffCountRow> => {
     if (ulb_id) return { SECRETARIAT_NAME: svm.svm_nm };
     const { LGD_DIST_CODE, DISTRICT_NAME } = svm;
     return district ? { LGD_DIST_CODE, MANDAL_NAME: svm.ulb_nm } : { LGD_DIST_CODE, DISTRICT_NAME };
@@ -192,7 +188,7 @@ function attendanceBySecretariat(
 }
 
 const secretariesByArea = ({ body: { ulb_id, svm_id, Dt } }: Call) =>
-  groupByArea(findStaff('secretary', ulb_id, svm_id), ulb_id).map((staff): SvmGroupRow => {
+  groupByArea(findStaff('secretary', ulb_id, svm_id), ulb_id).map((staff): SecretaryAttendanceRow => {
     const { present, percent } = countAttendance(staff, Dt);
     return { ...staff[0].svm, ...countSecretaries(staff, Dt), sct_prsnt_prcnt: percent(present) };
   });

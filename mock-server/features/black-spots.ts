@@ -110,8 +110,7 @@ const findSpot = ({ params, body }: Pick<Call, 'params' | 'body'>) => {
   if (!spot) throw new Refusal('This black spot is not known');
   return spot;
 };
-const inspectionOn = (spot: Spot, daysAgo = 0) =>
-  spot.inspections.find((it) => it.daysAgo === daysAgo);
+const inspectionOn = (spot: Spot, daysAgo = 0) => spot.inspections.find((it) => it.daysAgo === daysAgo);
 
 /** The boundary of each secretariat: a square around the sample black spots. */
 const WARD_BOUNDARY = `POLYGON((${['80.6245 16.5025', '80.6325 16.5025', '80.6325 16.5105', '80.6245 16.5105'].join(', ')}))`;

@@ -3,7 +3,7 @@ import type {
   PotholeRecord,
   RoadTypeCount,
   SurveyRoad,
-  SurveyRow,
+  RoadOrWork,
 } from '@app/pages/roads/potholes/potholes.records';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
@@ -63,7 +63,7 @@ const isSurveyed = (road: Road) => road.wrk_aprvd_in === 1 || potholesOn([road])
 const roadsIn = ({ me, body }: Call) => roadsVisibleTo(me, body.ulb_id, body.svm_id);
 
 const works = (call: Call) =>
-  roadsIn(call).flatMap((road): SurveyRow[] => {
+  roadsIn(call).flatMap((road): RoadOrWork[] => {
     const potholes = potholesOn([road]);
     if (road.wrk_aprvd_in !== 1 || !potholes.length) return [];
     const work = { wrk_id: 70_000 + road.rd_id, wrk_nm: `Pothole repair, ${road.rd_nm}` };

@@ -81,7 +81,7 @@ function close(requests: typeof unassessed, call: Call) {
 }
 
 export const menu: MenuEntry[] = [
-  // The municipal server's addresses for these screens. The app translates them with `ownAddress()`.
+  // The municipal server's addresses for these screens. The app translates them with `toAppAddress()`.
   { name: 'Un-Assessed', address: 'ulberp/unassessed', group: 'Property', visibleTo: ['secretary'] },
   { name: 'Under-Assessed', address: 'ulberp/underassessed', group: 'Property', visibleTo: ['secretary'] },
 ];

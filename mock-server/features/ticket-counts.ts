@@ -1,4 +1,4 @@
-import type { AreaTickets } from '@app/pages/grievances/tickets/grievances.records';
+import type { AreaTicketCounts } from '@app/pages/grievances/tickets/grievances.records';
 import type { OverallCounts } from '@app/pages/start/counts/home.records';
 import type {
   ConstructionOptionCounts,
@@ -56,7 +56,7 @@ const counts = ({ params: { pub, svm, dept, ctgry }, body, me }: Call): TicketCo
 };
 
 /** Counts tickets by town, or by secretariat of the requested town. */
-const countByArea = ({ body, me }: Call): AreaTickets[] => {
+const countByArea = ({ body, me }: Call): AreaTicketCounts[] => {
   const town = TOWNS.find(({ ulb_id }) => ulb_id === Number(body.ulb_id));
   const secretariats = ALL_SECRETARIATS.filter(({ ulb_id }) => ulb_id === town?.ulb_id);
   const places = town ? secretariats.map(({ svm_id, svm_nm }) => ({ ...town, svm_id, svm_nm })) : TOWNS;

@@ -65,7 +65,7 @@ export const cards: Card[] = [
     group: 'Waste and Vehicles',
     name: 'Vehicle Details',
     visibleTo: ['commissioner'],
-    // The municipal server's address for this screen. The app translates it with `ownAddress()`.
+    // The municipal server's address for this screen. The app translates it with `toAppAddress()`.
     address: 'vts/live',
     key: 'vehicle_tracking',
     figures({ params }): VehicleOptionCounts[] {

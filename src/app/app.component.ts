@@ -4,7 +4,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { LoadingOverlay } from './providers/loading-overlay';
 import { CurrentScreen } from './providers/screens/current-screen';
 import { Session } from './providers/api-service/session';
-import { nothingLoaded } from './providers/screens/not-available';
+import { reportNothingLoaded } from './providers/screens/not-available';
 import { startUp } from './start-up';
 import { LoadingComponent } from './ui/loading/loading.component';
 import { whenIdle } from './ui/when-idle';
@@ -21,8 +21,12 @@ import { whenIdle } from './ui/when-idle';
         }
         <ion-router-outlet id="screen" />
       </ion-split-pane>
-      @if (loading()) {
-        <app-loading [blocks]="overlay.blocksKeyboard()" [text]="overlay.text()" (stopped)="stopWaiting()" />
+      @if (isLoading()) {
+        <app-loading
+          [blocksKeyboard]="overlay.blocksKeyboard()"
+          [text]="overlay.text()"
+          (stopped)="stopWaiting()"
+        />
       }
     </ion-app>
   `,
@@ -34,8 +38,8 @@ export class AppComponent {
 
   protected readonly session = inject(Session);
   /** Whether the user waits for a request, or for the next screen's code. */
-  protected readonly loading = computed(
-    () => this.overlay.isShown() || (!!this.router.currentNavigation() && !this.currentScreen.asks()),
+  protected readonly isLoading = computed(
+    () => this.overlay.isShown() || (!!this.router.currentNavigation() && !this.currentScreen.isAskingUser()),
   );
 
   private readonly menu = viewChild('menu', { read: ViewContainerRef });
@@ -44,20 +48,21 @@ export class AppComponent {
     startUp();
     effect(() => {
       const menu = this.menu();
-      if (this.router.lastSuccessfulNavigation()) whenIdle(() => this.openMenu(menu));
+      if (this.router.lastSuccessfulNavigation()) whenIdle(() => this.addSideMenu(menu));
     });
   }
 
   /** Adds the side menu after the first screen. If its code can't be loaded, the next navigation tries again. */
-  private async openMenu(place: ViewContainerRef | undefined) {
-    if (!place || place.length) return;
+  private async addSideMenu(container: ViewContainerRef | undefined) {
+    if (!container || container.length) return;
     const code = await import('./side-menu/side-menu.component').catch(() => undefined);
-    if (code && place === this.menu() && !place.length) place.createComponent(code.SideMenuComponent);
+    if (code && container === this.menu() && !container.length)
+      container.createComponent(code.SideMenuComponent);
   }
 
   protected stopWaiting() {
     this.overlay.stopWaiting();
     this.router.currentNavigation()?.abort();
-    if (!this.router.lastSuccessfulNavigation()) nothingLoaded();
+    if (!this.router.lastSuccessfulNavigation()) reportNothingLoaded();
   }
 }

@@ -15,7 +15,7 @@ import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/
 import { environment } from '@environment';
 import { routes } from './app.routes';
 import { Messages } from './providers/messages';
-import { nothingLoaded, notLoaded } from './providers/screens/not-available';
+import { reportNothingLoaded, reportNotLoaded } from './providers/screens/not-available';
 import { TranslationFiles } from './providers/translate-config.service';
 import { Screens } from './providers/screens/screens';
 import { AppErrorHandler } from './providers/cancelled';
@@ -31,8 +31,8 @@ export const appConfig: ApplicationConfig = {
       routes,
       withComponentInputBinding(),
       withNavigationErrorHandler(() => {
-        if (inject(Router).lastSuccessfulNavigation()) void notLoaded(inject(Messages));
-        else nothingLoaded();
+        if (inject(Router).lastSuccessfulNavigation()) void reportNotLoaded(inject(Messages));
+        else reportNothingLoaded();
       }),
       withRouterConfig({ canceledNavigationResolution: 'computed' }),
     ),

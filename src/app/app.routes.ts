@@ -1,10 +1,10 @@
 import { Routes } from '@angular/router';
 import { devRoutes } from '@environment';
-import { feature, isBelow } from './feature';
-import { demoMaps } from './pages/start/demo-map/demo-map.routes';
+import { feature, hasSubPath } from './feature';
+import { demoMapRoutes } from './pages/start/demo-map/demo-map.routes';
 import { routes as login } from './pages/start/login/login.routes';
 import { routes as tabs } from './tabs.routes';
-import { behindLogin, toFirstScreen } from './providers/screens/needs-session';
+import { requireLogin, redirectToFirstScreen } from './providers/screens/needs-session';
 import { addressAliases } from './providers/screens/address-aliases';
 import { notAvailable } from './providers/screens/not-available';
 
@@ -13,8 +13,8 @@ import { notAvailable } from './providers/screens/not-available';
  * dashboard are in the main bundle, because loading many small files takes long on a weak network.
  */
 export const routes: Routes = [
-  { path: '', pathMatch: 'full', redirectTo: toFirstScreen },
-  ...behindLogin([
+  { path: '', pathMatch: 'full', redirectTo: redirectToFirstScreen },
+  ...requireLogin([
     { path: 'app/tabs', children: tabs },
     feature('grievance', () => import('./pages/grievances/tickets/tickets.routes')),
     feature('map', () => import('./pages/start/live-location/live-location.routes')),
@@ -30,7 +30,7 @@ export const routes: Routes = [
     feature('monuments', () => import('./pages/waste/monuments/monuments.routes')),
     {
       ...feature('bulkwaste', () => import('./pages/waste/bulk-generators/bulk-generators.routes')),
-      canMatch: [isBelow],
+      canMatch: [hasSubPath],
     },
     feature('dustbin', () => import('./pages/waste/dustbins/dustbins.routes')),
     feature('strom-water-drains', () => import('./pages/water-green/storm-drains/storm-drains.routes')),
@@ -44,8 +44,8 @@ export const routes: Routes = [
   ...login,
   feature('', () => import('./pages/start/general/general.routes')),
   ...devRoutes,
-  ...behindLogin([
-    { path: '', children: demoMaps },
+  ...requireLogin([
+    { path: '', children: demoMapRoutes },
     { path: 'not-sent/:next', loadComponent: () => import('./pages/start/not-sent/not-sent.page') },
     {
       // The prefix `kostelvimrodi` is optional, because these screens open each other with and without it. So this

@@ -7,4 +7,4 @@ export const feature = (path: string, load: () => Promise<{ routes: Routes }>): 
 });
 
 /** Guard for a feature that has no screen at its own address: lets `/bulkwaste/home` pass, but not `/bulkwaste`. */
-export const isBelow: CanMatchFn = (_, { length }) => length > 1;
+export const hasSubPath: CanMatchFn = (_, { length }) => length > 1;

@@ -1,34 +1,34 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { settle, until } from '@testing/server';
-import { Notices } from './notices';
+import { InboxOpener } from './notices';
 import { Session } from './providers/api-service/session';
 import { LoadingOverlay } from './providers/loading-overlay';
 import { DevicePush } from './providers/device/push';
 import { Modals } from './ui/page/modals';
 
-describe('Notices', () => {
+describe('InboxOpener', () => {
   const inboxes = () => document.querySelectorAll('ion-modal app-push-notifications').length;
   let receive: () => unknown;
 
   beforeEach(() => {
     const push = { onReceived: (act: () => unknown) => (receive = act), onTapped: () => undefined };
     TestBed.configureTestingModule({ providers: [{ provide: DevicePush, useValue: push }] });
-    TestBed.inject(Notices).follow();
+    TestBed.inject(InboxOpener).openOnNotifications();
   });
 
   const login = (address: string) => {
-    TestBed.inject(Session).openPosition({ user: { usr_id: 7 } });
+    TestBed.inject(Session).storePosition({ user: { usr_id: 7 } });
     return TestBed.inject(Router).navigateByUrl(address);
   };
 
-  it('lead from a tab to the inbox', async () => {
+  it('opens the inbox tab when a notification arrives on another tab', async () => {
     await login('/app/tabs/tickets');
     receive();
     await until(() => expect(TestBed.inject(Router).url).toBe('/app/tabs/notifications'));
   });
 
-  it('open one inbox above a form, which stays, once nothing is on its way', async () => {
+  it('opens the inbox above a form after the loading overlay has closed', async () => {
     await login('/dustbin/add');
     // Loads the inbox's code in advance: from here on, only the loading overlay delays it.
     await import('./pages/start/notifications/push-notifications.component');

@@ -7,11 +7,11 @@ import { OverlayWatcher } from './providers/screens/overlay-watcher';
 import { Screens } from './providers/screens/screens';
 
 /** The screens of the tab bar. They keep their state while another tab is open. */
-const TABS = /^\/app\/tabs\/\w+$/;
+const TAB_ADDRESS = /^\/app\/tabs\/\w+$/;
 
 /** Opens the inbox when a push notification arrives or is tapped, if the user is logged in. */
 @Injectable({ providedIn: 'root' })
-export class Notices {
+export class InboxOpener {
   private readonly injector = inject(Injector);
   private readonly overlays = inject(OverlayWatcher);
   private readonly push = inject(DevicePush);
@@ -19,13 +19,13 @@ export class Notices {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
-  follow() {
-    this.push.onReceived(() => this.whenFree(() => this.showInbox()));
-    this.push.onTapped(() => this.whenFree(() => this.openInboxModal()));
+  openOnNotifications() {
+    this.push.onReceived(() => this.openWhenFree(() => this.showInbox()));
+    this.push.onTapped(() => this.openWhenFree(() => this.openInboxModal()));
   }
 
   /** Calls `open` once no question and no loading overlay is on the screen, unless the session has ended by then. */
-  private async whenFree(open: () => Promise<unknown>) {
+  private async openWhenFree(open: () => Promise<unknown>) {
     if (!this.session.isLoggedIn()) return;
     await this.overlays.whenClosed();
     if (this.session.isLoggedIn()) await open();
@@ -33,7 +33,7 @@ export class Notices {
 
   /** Goes to the inbox tab from another tab. Any other screen might hold unsaved work, so there it opens as a modal. */
   private async showInbox() {
-    if (TABS.test(this.router.url) && !(await modalController.getTop()))
+    if (TAB_ADDRESS.test(this.router.url) && !(await modalController.getTop()))
       await this.screens.open('app/tabs/notifications');
     else await this.openInboxModal();
   }

@@ -1,8 +1,8 @@
 import { inject } from 'vitest';
 import { devRoutes } from '@environment';
-import { addressed, screensOf } from '@testing/routes';
+import { listRoutes, loadScreens } from '@testing/routes';
 import { routes } from './app.routes';
-import { ownAddress } from './providers/screens/address-aliases';
+import { toAppAddress } from './providers/screens/address-aliases';
 
 declare module 'vitest' {
   interface ProvidedContext {
@@ -15,11 +15,14 @@ declare module 'vitest' {
   }
 }
 
-const all = addressed(routes.filter((it) => !devRoutes.includes(it)));
+const all = listRoutes(routes.filter((it) => !devRoutes.includes(it)));
 
-it('the position is followed on these screens', async () => {
-  const followed = (await all).filter(([, { data }]) => data?.['followed']);
-  expect(followed.map(([address]) => address).sort(), 'A form with `here` needs no `followed`').toEqual([
+it('only the listed screens track the location', async () => {
+  const followed = (await all).filter(([, { data }]) => data?.['tracksLocation']);
+  expect(
+    followed.map(([address]) => address).sort(),
+    'A form with `userLocation` needs no `tracksLocation`',
+  ).toEqual([
     '/BlackSpotMonitoring',
     '/BlackSpotMonitoring/add',
     '/BlackSpotMonitoring/bsms-map',
@@ -38,26 +41,26 @@ it('the position is followed on these screens', async () => {
   ]);
 });
 
-it('each screen stands in a file of e2e/screens/, by one of its addresses', async () => {
+it('e2e/screens/ contains every screen of the app', async () => {
   const tried = inject('tried').map((address) => address.replace(/\?.*|^\/kostelvimrodi(?=\/|$)/g, ''));
   const isTried = (address: string) => {
     const pattern = new RegExp(`^${address.replace('**', '.*').replace(/:\w+/g, '[^/]+')}$`);
     return tried.some((it) => pattern.test(it));
   };
-  const screens = await screensOf(await all);
+  const screens = await loadScreens(await all);
   const seen = new Set(screens.filter(([address]) => isTried(address)).map(([, screen]) => screen));
   const untried = screens.filter(([, screen]) => !seen.has(screen));
   expect(untried, 'Missing in e2e/screens/').toEqual([]);
 });
 
-it('docs/server.md lists screens of the app, with all that the server leads to', async () => {
-  const own = new Set((await screensOf(await all)).map(([address]) => address));
+it('docs/server.md lists every screen that the server can open', async () => {
+  const own = new Set((await loadScreens(await all)).map(([address]) => address));
   const listed = inject('listed');
   const unknown = listed.filter((it) => !own.has(it.replace(/^\/kostelvimrodi/, '')) && !own.has(it));
   expect(unknown, 'Listed there, but no screen of the app').toEqual([]);
   const named = inject('named').map(([address, key]) => {
     const whole = address.replace(/^\/?/, '/');
-    return listed.includes(whole) ? whole : (ownAddress(address, key) ?? whole);
+    return listed.includes(whole) ? whole : (toAppAddress(address, key) ?? whole);
   });
   const unlisted = named.filter((it) => !listed.includes(it));
   expect(unlisted, 'Missing in docs/server.md').toEqual([]);

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { Notices } from './notices';
+import { InboxOpener } from './notices';
 import { Session } from './providers/api-service/session';
 import { AppUsage } from './providers/app-usage';
 import { DevicePush } from './providers/device/push';
@@ -13,16 +13,16 @@ import { PhotoRecovery } from './town/photos/photo-recovery';
 import './ui/search-select/choices.component';
 
 /** Starts the services that the first screen doesn't need. The bare imports preload code for the first modals. */
-export function settleIn() {
+export function startBackgroundServices() {
   inject(NetworkCheckService).startMonitoring();
-  const notices = inject(PushNotificationsService);
+  const pushNotifications = inject(PushNotificationsService);
   // A logout without a connection couldn't switch off this phone's push notifications, so it is done here.
-  if (inject(Session).user()) notices.getToken();
+  if (inject(Session).user()) pushNotifications.getToken();
   else inject(DevicePush).unregister();
-  inject(Notices).follow();
-  inject(AppUsage).follow();
+  inject(InboxOpener).openOnNotifications();
+  inject(AppUsage).startReporting();
   inject(VersionCheck).run();
-  inject(WebAppUpdates).follow();
-  inject(PhotoRecovery).follow();
+  inject(WebAppUpdates).startChecking();
+  inject(PhotoRecovery).recover();
   inject(LocationFetchService);
 }

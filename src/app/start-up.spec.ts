@@ -35,7 +35,7 @@ describe('startUp', () => {
 
   afterEach(expectNoRequests);
 
-  /** Starts the app, and waits until `settleIn()` has run. */
+  /** Starts the app, and waits until `startBackgroundServices()` has run. */
   const start = async () => {
     TestBed.runInInjectionContext(startUp);
     expect(follows).toBe(false);
@@ -44,7 +44,7 @@ describe('startUp', () => {
     await settle();
   };
 
-  it('goes on with an open session, and reports its use until logout', async () => {
+  it('reports the use of the app while a user is logged in', async () => {
     session.store('pstnLgn', '1');
     await start();
     expect(session.user()?.usr_id).toBe(7);
@@ -55,8 +55,8 @@ describe('startUp', () => {
     pause!();
   });
 
-  it('reports nothing before anybody has logged in, and asks for no notices', async () => {
-    const asks = vi.spyOn(TestBed.inject(DevicePush), 'allowed');
+  it('sends nothing when nobody is logged in', async () => {
+    const asks = vi.spyOn(TestBed.inject(DevicePush), 'requestPermission');
     session.clear();
     await start();
     expect(pause).toBeUndefined();

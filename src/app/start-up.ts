@@ -2,7 +2,7 @@ import { DOCUMENT, Injector, inject, runInInjectionContext } from '@angular/core
 import { NavigationEnd, NavigationError, Router } from '@angular/router';
 import { defer, first, fromEvent, merge, retry, switchMap, timer } from 'rxjs';
 import { DeviceScreen } from './providers/device/screen';
-import { keepFieldInSight, keepFocus } from './providers/focus';
+import { keepFocusedFieldVisible, focusHeadingAfterRemovals } from './providers/focus';
 import { ignoreHurriedTaps } from './providers/hurried-taps';
 import { SessionEnd } from './providers/api-service/session-end';
 import { TranslateConfigService } from './providers/translate-config.service';
@@ -16,21 +16,25 @@ const retryDelay = (tries: number) =>
   merge(timer(tries <= 10 ? 3000 : 15_000 + 30_000 * Math.random()), fromEvent(window, 'online'));
 
 /** Loads `settle-in.ts` right after the first screen. Later might be too late: this code reports a lost connection. */
-const services = defer(() => import('./settle-in')).pipe(retry({ delay: (_, tries) => retryDelay(tries) }));
+const backgroundServices = defer(() => import('./settle-in')).pipe(
+  retry({ delay: (_, tries) => retryDelay(tries) }),
+);
 
-/** Runs once, when the app opens. `settleIn()` follows after the first screen. */
+/** Runs once, when the app opens. `startBackgroundServices()` follows after the first screen. */
 export function startUp() {
   const injector = inject(Injector);
   ignoreHurriedTaps(inject(DOCUMENT));
-  keepFocus();
-  keepFieldInSight();
+  focusHeadingAfterRemovals();
+  keepFocusedFieldVisible();
   inject(SessionEnd).followOtherTabs();
   inject(TranslateConfigService);
-  inject(DeviceScreen).clear();
+  inject(DeviceScreen).hideSplashAndStatusBar();
   inject(Router)
     .events.pipe(
       first((event) => event instanceof NavigationEnd || event instanceof NavigationError),
-      switchMap(() => services),
+      switchMap(() => backgroundServices),
     )
-    .subscribe(({ settleIn }) => whenIdle(() => runInInjectionContext(injector, settleIn)));
+    .subscribe(({ startBackgroundServices }) =>
+      whenIdle(() => runInInjectionContext(injector, startBackgroundServices)),
+    );
 }

@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
-import { feature, isBelow } from './feature';
+import { feature, hasSubPath } from './feature';
 import { routes as dashboard } from './pages/start/dashboard/dashboard.routes';
-import { demoMapsInTabs } from './pages/start/demo-map/demo-map.routes';
+import { demoMapRoutesInTabs } from './pages/start/demo-map/demo-map.routes';
 import { TabsPage } from './pages/start/tabs/tabs.page';
 
 /** The screens that show the tab bar. */
@@ -10,7 +10,7 @@ export const routes: Routes = [
     path: '',
     component: TabsPage,
     children: [
-      ...demoMapsInTabs,
+      ...demoMapRoutesInTabs,
       feature('tickets/Location-Monitoring', () => import('./pages/daily-work/daily-work.routes')),
       {
         path: 'tickets/Escalated',
@@ -26,9 +26,9 @@ export const routes: Routes = [
       feature('commisioners/field/visit', () => import('./pages/people/field-visits/field-visits.routes')),
       feature('d2dcollections', () => import('./pages/waste/collection/collection.routes')),
       feature('vehicles', () => import('./pages/waste/vehicles/vehicles.routes')),
-      { ...feature('tax', () => import('./pages/property/taxes/taxes.routes')), canMatch: [isBelow] },
+      { ...feature('tax', () => import('./pages/property/taxes/taxes.routes')), canMatch: [hasSubPath] },
       feature('wasteprocessing', () =>
-        import('./pages/waste/plants/plants.routes').then((m) => ({ routes: m.inTabs })),
+        import('./pages/waste/plants/plants.routes').then((m) => ({ routes: m.tabRoutes })),
       ),
       feature('services', () => import('./pages/grievances/service-requests/service-requests.routes')),
       feature('feedback', () => import('./pages/grievances/feedback/feedback.routes')),

@@ -20,11 +20,11 @@ const SECRETARIATS: TreeRow[] = [
   { ulb_id: 1, svm_nm: 'పాత బస్తీ-2', planted: 240, alive: '162' },
   { ulb_id: 2, svm_nm: 'Station Road', planted: 180 },
 ];
-const SERVER: Pick<Api, 'load'> = {
-  async load(into, _, { post, convert } = {}) {
+const FAKE_API: Pick<Api, 'load'> = {
+  async load(loadable, _, { post, convert } = {}) {
     const { ulb_id } = (post as AreaQuery<TreeRow>).area;
     const rows = ulb_id ? SECRETARIATS.filter((row) => row.ulb_id === ulb_id) : TOWNS;
-    into.setData(convert?.(rows as never));
+    loadable.setData(convert?.(rows as never));
   },
 };
 
@@ -43,7 +43,7 @@ const SERVER: Pick<Api, 'load'> = {
       border-block: 1px solid var(--app-line);
     }
   `,
-  providers: [{ provide: Api, useValue: SERVER }],
+  providers: [{ provide: Api, useValue: FAKE_API }],
 })
 export class AreaBlocksComponent {
   protected readonly trees: AreaFigures<TreeRow> = {
@@ -58,7 +58,7 @@ export class AreaBlocksComponent {
         { label: 'Alive', value: rows && sum(rows.map(({ alive }) => alive)) },
       ],
     },
-    level: ({ ulb_id, ulb_nm }) => ({
+    table: ({ ulb_id, ulb_nm }) => ({
       parentName: ulb_nm,
       columns: [
         ulb_id ? ['Secretariat', 'svm_nm'] : ['Town', 'ulb_nm'],

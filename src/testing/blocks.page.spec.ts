@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { BlocksPage } from './blocks.page';
 import { until } from './server';
 
-it('shows every block, and none throws', async () => {
+it('BlocksPage renders all building blocks without an error', async () => {
   const errors = vi.spyOn(console, 'error');
   const fixture = TestBed.createComponent(BlocksPage);
   fixture.autoDetectChanges();

@@ -80,7 +80,7 @@ class LongListComponent {
 }
 
 /** Simulates slow uploads: some stop, some fail. */
-const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
+const SLOW_UPLOAD: Pick<PhotoUpload, 'upload'> = {
   async upload(photo, onProgress) {
     const endless = new Promise<undefined>(() => undefined);
     if (photo.includes('water')) return endless;
@@ -140,7 +140,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
     TimelineComponent,
     WardSvmComponent,
   ],
-  providers: [PopoverController, { provide: PhotoUpload, useValue: SLOW_SERVER }],
+  providers: [PopoverController, { provide: PhotoUpload, useValue: SLOW_UPLOAD }],
   templateUrl: './blocks.page.html',
   styles: `
     .several {
@@ -155,7 +155,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
   `,
 })
 export class BlocksPage {
-  protected readonly kinds = ['grievance', 'found', 'escalation', 'service'] as const;
+  protected readonly ticketKinds = ['grievance', 'found', 'escalation', 'service'] as const;
   protected readonly ticket: TicketRow = {
     tckt_id: 240072,
     tckt_sts_nm: 'Escalated',
@@ -178,24 +178,24 @@ export class BlocksPage {
     { label: 'Closed Tickets', value: 1176, onTap: () => undefined },
     { label: 'పాత బస్తీ', value: '12500000', note: '(25.00%)', tone: 'danger' },
   ];
-  protected readonly ring: ChartSeries[] = [
+  protected readonly doughnutSeries: ChartSeries[] = [
     { label: 'Status', values: [38, 176], colour: ['warning', 'success'] },
   ];
-  protected readonly lines: ChartSeries[] = [
+  protected readonly lineSeries: ChartSeries[] = [
     { label: 'Assigned', values: [12, 15, 9], colour: 'secondary' },
     { label: 'Completed', values: [10, null, 9], colour: 'success' },
   ];
-  protected readonly bars: ChartSeries[] = [
+  protected readonly barSeries: ChartSeries[] = [
     { label: 'Demand', values: [125, null], colour: 'secondary' },
     { label: 'Collection', values: [null, 80], colour: 'success' },
   ];
 
-  protected readonly broken = new Loadable([1]);
-  protected readonly nothing = new Loadable([]);
-  protected readonly missing = new Loadable([]);
-  protected readonly story: TimelineEntry[] = [
+  protected readonly outdatedData = new Loadable([1]);
+  protected readonly emptyData = new Loadable([]);
+  protected readonly failedData = new Loadable([]);
+  protected readonly timelineEntries: TimelineEntry[] = [
     {
-      items: [{ title: 'Status', from: 'Assigned', to: 'In-Progress' }],
+      items: [{ title: 'Status', oldValue: 'Assigned', newValue: 'In-Progress' }],
       position: 'Ward Sanitation Secretary',
       person: 'Lakshmi Devi',
       phone: '9000000011',
@@ -205,7 +205,7 @@ export class BlocksPage {
       items: [{ title: 'Ticket Created', text: 'The drain has overflowed.' }, { file: '/uploads/drain.svg' }],
       person: 'సురేష్ బాబు',
       date: '22 Dec 2026, 08:14 am',
-      hasPlace: true,
+      hasLocation: true,
     },
   ];
 
@@ -213,7 +213,7 @@ export class BlocksPage {
   private readonly popovers = inject(PopoverController);
 
   protected readonly statuses = STATUSES;
-  protected readonly sheet = signal(false);
+  protected readonly isSheetOpen = signal(false);
   protected readonly rows: LabelRow[] = [
     ['Category', 'Garbage'],
     ['Sachivalayam', 'పాత బస్తీ-2'],
@@ -221,23 +221,23 @@ export class BlocksPage {
     ['Age', null],
   ];
 
-  protected readonly where = new WardSvm();
+  protected readonly wardAndSvm = new WardSvm();
   protected readonly photos = new Photos({ limit: 5 });
-  protected readonly onePhoto = new Photos({ limit: 1, inline: true });
-  protected readonly beforeAfter = new Photos({ located: true });
-  protected readonly onTheirWay = new Photos({ limit: 5 });
-  protected readonly strip = ['road', 'lost'].map((name) => ({
+  protected readonly singlePhoto = new Photos({ limit: 1, sendsPhotosInline: true });
+  protected readonly beforeAndAfterPhotos = new Photos({ savesLocation: true });
+  protected readonly uploadingPhotos = new Photos({ limit: 5 });
+  protected readonly recordPhotos = ['road', 'lost'].map((name) => ({
     url: `/uploads/${name}.svg`,
     caption: `12-12-2026 08:14 AM, ${name}`,
   }));
   protected readonly stages: Stage[] = [
-    { name: 'Caught', done: true },
-    { name: 'Treated', done: false },
-    { name: 'Released', done: false },
+    { name: 'Caught', isSaved: true },
+    { name: 'Treated', isSaved: false },
+    { name: 'Released', isSaved: false },
   ];
   protected readonly stage = signal(-1);
   protected readonly stagePhotos = new Photos({ limit: 1 });
-  protected readonly place = { lat: 16.506, lng: 80.628 };
+  protected readonly workPlace = { lat: 16.506, lng: 80.628 };
   protected readonly ward = [
     { lat: 16.507, lng: 80.6272 },
     { lat: 16.5068, lng: 80.6297 },
@@ -245,17 +245,17 @@ export class BlocksPage {
     { lat: 16.5055, lng: 80.6274 },
   ];
   protected readonly walker = signal<Point>({ lat: 16.5064, lng: 80.6291 });
-  protected readonly away = computed(() => `${distance(this.place, this.walker()).toFixed()} m`);
+  protected readonly distanceText = computed(() => `${distance(this.workPlace, this.walker()).toFixed()} m`);
   protected readonly start = signal<Point>({ lat: 16.5062, lng: 80.6275 });
   protected readonly end = signal<Point>({ lat: 16.5056, lng: 80.6289 });
-  protected readonly chosen = signal<Point | undefined>(undefined);
+  protected readonly selectedPoint = signal<Point | undefined>(undefined);
 
   protected readonly wards = Array.from({ length: 4000 }, (_, i) => ({
     wrd_id: i + 1,
     wrd_nm: `Ward ${i + 1}, ${['Gandhi Nagar', 'పాత బస్తీ', 'Lake View', 'Station Road'][i % 4]}`,
   }));
-  protected readonly ward1 = signal<(typeof this.wards)[number] | null>(null);
-  protected readonly several = signal(this.wards.slice(1, 3));
+  protected readonly selectedWard = signal<(typeof this.wards)[number] | null>(null);
+  protected readonly selectedWards = signal(this.wards.slice(1, 3));
   protected readonly day = signal('2026-12-05');
 
   protected walk() {
@@ -263,13 +263,13 @@ export class BlocksPage {
   }
 
   constructor() {
-    this.broken.setData(undefined);
-    this.nothing.setData([]);
-    this.missing.setData(undefined);
+    this.outdatedData.setData(undefined);
+    this.emptyData.setData([]);
+    this.failedData.setData(undefined);
     const taken = new Date(2026, 11, 12, 8, 14);
     const photos = ['road', 'lost', 'garbage', 'water', 'light'].map((name) => `/uploads/${name}.svg`);
-    this.onTheirWay.start(photos.slice(0, 2).map((url) => ({ url, taken })));
-    this.onTheirWay.restore(photos.slice(2).map((image) => ({ image, taken })));
+    this.uploadingPhotos.setStoredPhotos(photos.slice(0, 2).map((url) => ({ url, taken })));
+    this.uploadingPhotos.restore(photos.slice(2).map((image) => ({ image, taken })));
   }
 
   protected openPhotos() {
@@ -278,7 +278,7 @@ export class BlocksPage {
         url: `/uploads/${name}.svg`,
         caption: `${name}, 12 Dec 2026 08:14`,
       })),
-      start: 1,
+      startIndex: 1,
     });
   }
 

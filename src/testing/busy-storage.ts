@@ -1,5 +1,5 @@
 /** Blocks the phone's storage until the returned function is called or the test ends. */
-export async function busyStorage(): Promise<() => void> {
+export async function blockStorage(): Promise<() => void> {
   const opening = indexedDB.open('keyval-store');
   await new Promise((opened) => (opening.onsuccess = opened));
   const store = opening.result.transaction('keyval', 'readwrite').objectStore('keyval');

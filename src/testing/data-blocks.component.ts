@@ -7,7 +7,7 @@ import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
 import { formatDate, localDay } from '@app/providers/days';
 import { SavableForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { Field, Values, rowsOf } from '@app/ui/fields/fields';
+import { Field, Values, toLabelRows } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
@@ -26,10 +26,10 @@ interface Staff {
   late_ct: number;
 }
 
-const NAMES = ['Gandhi Nagar', 'పాత బస్తీ-2', 'Sri Potti Sriramulu Nellore Town Municipality', 'Lake View'];
-const ATTENDED: Mark = { label: 'Attended', sign: '✓', tone: 'success' };
-const ABSENT: Mark = { label: 'Not Attended', sign: '✗', tone: 'danger' };
-const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
+const AREA_NAMES = ['Gandhi Nagar', 'పాత బస్తీ-2', 'Sri Potti Sriramulu Nellore Town Municipality', 'Lake View'];
+const ATTENDED: Mark = { label: 'Attended', symbol: '✓', tone: 'success' };
+const ABSENT: Mark = { label: 'Not Attended', symbol: '✗', tone: 'danger' };
+const LEAVE: Mark = { label: 'Leave', symbol: 'Leave', tone: 'warning' };
 
 @Component({
   selector: 'app-data-blocks',
@@ -48,16 +48,16 @@ const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
   template: `
     <h2 class="app-heading">DayPicker as a line</h2>
     <app-day-picker
-      line
+      asFilter
       [max]="today"
-      [daysAgo]="1"
+      [defaultDaysAgo]="1"
       [(value)]="day"
-      (confirmed)="loaded.set(formatDate(day()))"
+      (confirmed)="loadedDay.set(formatDate(day()))"
     />
-    <p class="text">Rows of {{ loaded() }}. Collected: ₹ {{ formatNumber(12500000) }}</p>
+    <p class="text">Rows of {{ loadedDay() }}. Collected: ₹ {{ formatNumber(12500000) }}</p>
 
     <h2 class="app-heading">DayFigures</h2>
-    <app-day-figures heading="Attendance" [loadable]="sums" [figures]="figures" [(day)]="day" />
+    <app-day-figures heading="Attendance" [loadable]="totals" [figures]="figures" [(day)]="day" />
 
     <h2 class="app-heading">Segments</h2>
     <app-segments
@@ -70,9 +70,15 @@ const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
     />
 
     <h2 class="app-heading">Fields</h2>
-    <app-label-rows colon [rows]="lampRows()" />
-    <app-fields #fields class="text" [fields]="lamp" [choices]="choices" [(values)]="typed" />
-    <ion-button class="app-next" expand="block" (click)="fields.complete() && typed.set({})"
+    <app-label-rows hasColons [rows]="lampRows()" />
+    <app-fields
+      #fields
+      class="text"
+      [fields]="lampFields"
+      [optionsByKey]="lampOptions"
+      [(values)]="lampValues"
+    />
+    <ion-button class="app-next" expand="block" (click)="fields.complete() && lampValues.set({})"
       >Add street light</ion-button
     >
 
@@ -85,14 +91,14 @@ const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
     <h2 class="app-heading">AreaTable</h2>
     <app-text-field type="search" label="Search" [(value)]="search" />
     <app-area-table
-      [heading]="town() ? 'Sachivalayam wise Attendance' : 'ULB wise Attendance'"
-      [parentName]="town() && 'ULB : ' + town()"
-      [columns]="town() ? many : few"
+      [heading]="selectedTown() ? 'Sachivalayam wise Attendance' : 'ULB wise Attendance'"
+      [parentName]="selectedTown() && 'ULB : ' + selectedTown()"
+      [columns]="selectedTown() ? secretariatColumns : townColumns"
       [rows]="rows"
       [search]="search()"
-      [last]="!!town()"
-      (opened)="town.set($event.ulb_nm)"
-      (back)="town.set('')"
+      [isLowestLevel]="!!selectedTown()"
+      (opened)="selectedTown.set($event.ulb_nm)"
+      (back)="selectedTown.set('')"
     />
     <app-show-more />
   `,
@@ -112,16 +118,16 @@ export class DataBlocksComponent {
 
   protected readonly today = localDay();
   protected readonly day = signal(localDay(1));
-  protected readonly loaded = signal(formatDate(this.day()));
+  protected readonly loadedDay = signal(formatDate(this.day()));
 
-  protected readonly sums = new Loadable<unknown>([]);
+  protected readonly totals = new Loadable<unknown>([]);
   protected readonly figures = Object.entries({ Total: 1204, Present: 1184, Absent: 17, 'Week off': 3 }).map(
     ([label, value]) => ({ label, value }),
   );
 
   protected readonly view = signal<'Attended' | 'Not_Attended' | 'Escalation'>('Attended');
 
-  protected readonly lamp: Field[] = [
+  protected readonly lampFields: Field[] = [
     { key: 'strt_lght_nu', label: 'Street light number', required: 'Enter Street Light Number' },
     { key: 'wtg', label: 'Wattage', kind: 'number' },
     { key: 'pstn_id', label: 'Position', kind: 'choice', required: 'Select Position' },
@@ -139,29 +145,31 @@ export class DataBlocksComponent {
     { key: 'fnd', label: 'Found on', kind: 'date' },
     { key: 'prty_in', label: 'Priority', kind: 'box' },
   ];
-  protected readonly choices = {
+  protected readonly lampOptions = {
     pstn_id: ['Left', 'Right', 'Median', 'Junction', 'మధ్య'].map((name, i) => ({ id: i + 1, name })),
   };
-  protected readonly typed = signal<Values>({ strt_lght_nu: 'SL-12', pstn_id: '3', wrkng: 1 });
-  protected readonly lampRows = computed(() => rowsOf(this.lamp, this.typed(), this.choices));
+  protected readonly lampValues = signal<Values>({ strt_lght_nu: 'SL-12', pstn_id: '3', wrkng: 1 });
+  protected readonly lampRows = computed(() =>
+    toLabelRows(this.lampFields, this.lampValues(), this.lampOptions),
+  );
 
   protected readonly marks = Object.fromEntries(
     Array.from({ length: 20 }, (_, i) => [localDay(i), i % 7 === 4 ? LEAVE : ATTENDED]),
   );
 
   protected readonly search = signal('');
-  protected readonly town = signal('');
+  protected readonly selectedTown = signal('');
   protected readonly rows = Array.from({ length: 5000 }, (_, i): Staff => {
     const tot_emp = 20 + ((i * 37) % 1300);
-    return { ulb_nm: NAMES[i % 4], tot_emp, prsnt_ct: i % 5 ? tot_emp - 7 : undefined, late_ct: i % 3 };
+    return { ulb_nm: AREA_NAMES[i % 4], tot_emp, prsnt_ct: i % 5 ? tot_emp - 7 : undefined, late_ct: i % 3 };
   });
-  protected readonly few: AreaColumn<Staff>[] = [
+  protected readonly townColumns: AreaColumn<Staff>[] = [
     ['ULB', 'ulb_nm'],
     ['Total', 'tot_emp'],
     ['Attended', 'prsnt_ct'],
     ['%', ({ tot_emp, prsnt_ct }) => `${Math.round(((prsnt_ct ?? 0) / tot_emp) * 100)}%`],
   ];
-  protected readonly many: AreaColumn<Staff>[] = [
+  protected readonly secretariatColumns: AreaColumn<Staff>[] = [
     ['Sachivalayam', 'ulb_nm'],
     ['Total Households', ({ tot_emp }) => formatNumber(tot_emp * 9000)],
     ['Waste Collected Households', 'tot_emp'],
@@ -176,8 +184,8 @@ export class DataBlocksComponent {
       name: 'lamp',
       heading: 'RecordForm',
       submitLabel: 'Save',
-      record: { ...this.typed(), lat: 16.506, lng: 80.628 },
-      fields: this.lamp.slice(0, 3),
+      record: { ...this.lampValues(), lat: 16.506, lng: 80.628 },
+      fields: this.lampFields.slice(0, 3),
       movablePins: [{ name: 'Lamp', lat: 'lat', lng: 'lng' }],
       photos: [{ caption: 'Long View', photo: 'lng_img_tx' }],
       whyIncomplete: ({ lng_img_tx }) => (lng_img_tx ? undefined : 'Add long image'),

@@ -6,7 +6,7 @@ import { LabelComponent } from '@app/ui/map/label.component';
 import { LineComponent } from '@app/ui/map/line.component';
 import { PinComponent } from '@app/ui/map/pin.component';
 
-const KINDS = ['maploc', 'gps', 'tree', 'attended', 'pending', 'man'];
+const PIN_PICTURES = ['maploc', 'gps', 'tree', 'attended', 'pending', 'man'];
 
 /** Examples of maps, and all pictures for pins. */
 @Component({
@@ -16,19 +16,19 @@ const KINDS = ['maploc', 'gps', 'tree', 'attended', 'pending', 'man'];
     <h2 class="app-heading">AreaMap from above, Label</h2>
     <p class="text">Drag the corners. The map comes as near as a door.</p>
     <div class="map">
-      <app-area-map satellite [nearest]="20" [zoom]="20">
-        <app-line closed colour="warning" [through]="plot()" />
-        <app-label text="18.20 m" [on]="[plot()[0], plot()[1]]" />
-        <app-label beside text="20.02 m" [on]="[plot()[1], plot()[2]]" />
+      <app-area-map satellite [maxZoom]="20" [zoom]="20">
+        <app-line closed colour="warning" [points]="plot()" />
+        <app-label text="18.20 m" [ends]="[plot()[0], plot()[1]]" />
+        <app-label besideLine text="20.02 m" [ends]="[plot()[1], plot()[2]]" />
         @for (corner of plot(); track $index) {
           <app-pin
-            centred
+            centredOnPoint
             movable
             picture="assets/img/corner.svg"
-            [at]="corner"
+            [point]="corner"
             [size]="20"
             [text]="'Corner ' + ($index + 1)"
-            (moving)="move($index, $event)"
+            (moving)="moveCorner($index, $event)"
           />
         }
       </app-area-map>
@@ -36,19 +36,19 @@ const KINDS = ['maploc', 'gps', 'tree', 'attended', 'pending', 'man'];
 
     <h2 class="app-heading">AreaMap that follows somebody</h2>
     <div class="map">
-      <app-area-map [centre]="walker()" [walker]="walker()" [(follows)]="follows">
-        <app-line [through]="way()" />
-        <app-pin picture="assets/img/man.png" text="You" [at]="walker()" [size]="40" />
+      <app-area-map [centre]="walker()" [walker]="walker()" [(followsWalker)]="followsWalker">
+        <app-line [points]="walkedPath()" />
+        <app-pin picture="assets/img/man.png" text="You" [point]="walker()" [size]="40" />
       </app-area-map>
     </div>
     <ion-button (click)="walk()">Walk on</ion-button>
-    @if (!follows()) {
-      <ion-button fill="outline" (click)="follows.set(true)">Follow me</ion-button>
+    @if (!followsWalker()) {
+      <ion-button fill="outline" (click)="followsWalker.set(true)">Follow me</ion-button>
     }
 
     <h2 class="app-heading">Pictures for pins</h2>
     <p class="text">
-      @for (kind of kinds; track kind) {
+      @for (kind of pinPictures; track kind) {
         <img width="40" [alt]="kind" [src]="'assets/img/' + kind + '.png'" />
       }
     </p>
@@ -63,23 +63,23 @@ const KINDS = ['maploc', 'gps', 'tree', 'attended', 'pending', 'man'];
   `,
 })
 export class MapBlocksComponent {
-  protected readonly kinds = KINDS;
+  protected readonly pinPictures = PIN_PICTURES;
   protected readonly plot = signal<Point[]>([
     { lat: 16.50612, lng: 80.62801 },
     { lat: 16.50614, lng: 80.62818 },
     { lat: 16.50596, lng: 80.6282 },
     { lat: 16.50595, lng: 80.62803 },
   ]);
-  protected readonly way = signal<Point[]>([{ lat: 16.5064, lng: 80.6291 }]);
-  protected readonly walker = signal<Point>(this.way()[0]);
-  protected readonly follows = signal(true);
+  protected readonly walkedPath = signal<Point[]>([{ lat: 16.5064, lng: 80.6291 }]);
+  protected readonly walker = signal<Point>(this.walkedPath()[0]);
+  protected readonly followsWalker = signal(true);
 
-  protected move(index: number, to: Point) {
+  protected moveCorner(index: number, to: Point) {
     this.plot.update((plot) => plot.map((corner, i) => (i === index ? to : corner)));
   }
 
   protected walk() {
     this.walker.update(({ lat, lng }) => ({ lat: lat - 0.0002, lng: lng - 0.0003 }));
-    this.way.update((way) => [...way, this.walker()]);
+    this.walkedPath.update((path) => [...path, this.walker()]);
   }
 }

@@ -17,13 +17,13 @@ let benches: BenchRow[] = [
   { bnch_id: 2, bnch_nm: 'పాత బస్తీ', seats: 2, broken: true },
 ];
 
-const SERVER: Pick<Api, 'load'> = {
-  async load(into, _, { convert } = {}) {
-    into.setData(convert ? convert(benches as never) : (benches as never));
+const FAKE_API: Pick<Api, 'load'> = {
+  async load(loadable, _, { convert } = {}) {
+    loadable.setData(convert ? convert(benches as never) : (benches as never));
   },
 };
 
-const RECORDS: Pick<Records, 'change'> = {
+const FAKE_RECORDS: Pick<Records, 'change'> = {
   async change({ request, record }) {
     const [rte] = (await request(record.seenVersion()!, {})) ?? [];
     benches = benches.filter(({ bnch_id }) => !rte?.endsWith(`/${bnch_id}`));
@@ -31,7 +31,7 @@ const RECORDS: Pick<Records, 'change'> = {
   },
 };
 
-const SVM = { id: () => 1, owner: () => ({ svm_id: 1 }) };
+const FAKE_SECRETARIAT = { id: () => 1, recordOwner: () => ({ svm_id: 1 }) };
 
 /** Example of `<app-register-list>`: a register of benches. */
 @Component({
@@ -49,9 +49,9 @@ const SVM = { id: () => 1, owner: () => ({ svm_id: 1 }) };
     }
   `,
   providers: [
-    { provide: Api, useValue: SERVER },
-    { provide: Records, useValue: RECORDS },
-    { provide: CurrentSecretariat, useValue: SVM },
+    { provide: Api, useValue: FAKE_API },
+    { provide: Records, useValue: FAKE_RECORDS },
+    { provide: CurrentSecretariat, useValue: FAKE_SECRETARIAT },
   ],
 })
 export class RegisterBlocksComponent {

@@ -1,19 +1,19 @@
 import type { Type } from '@angular/core';
 import type { Route, Routes } from '@angular/router';
 
-type Addressed = [address: string, route: Route];
+type RouteWithAddress = [address: string, route: Route];
 
 /** Returns all routes and their child routes, each with its full address. */
-export async function addressed(routes: Routes, above = ''): Promise<Addressed[]> {
-  const nested = routes.map(async (route): Promise<Addressed[]> => {
+export async function listRoutes(routes: Routes, above = ''): Promise<RouteWithAddress[]> {
+  const nested = routes.map(async (route): Promise<RouteWithAddress[]> => {
     const address = route.path ? `${above}/${route.path}` : above;
     const below = route.children ?? ((await route.loadChildren?.()) as Routes | undefined) ?? [];
-    return [[address, route], ...(await addressed(below, address))];
+    return [[address, route], ...(await listRoutes(below, address))];
   });
   return (await Promise.all(nested)).flat();
 }
 
-export function screensOf(routes: Addressed[]): Promise<[address: string, screen: Type<object>][]> {
+export function loadScreens(routes: RouteWithAddress[]): Promise<[address: string, screen: Type<object>][]> {
   const shown = routes.filter(([, it]) => it.loadComponent ?? (it.component && !it.children));
   return Promise.all(
     shown.map(async ([address, { component, loadComponent }]) => {

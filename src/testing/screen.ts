@@ -4,9 +4,9 @@ import { ActivatedRoute } from '@angular/router';
 import { PageComponent } from '@app/ui/page/page.component';
 
 /** Provider for tests of screens. Without it, `<app-page>` treats the component as a modal. */
-export const AT_ITS_ADDRESS = { provide: ActivatedRoute, useValue: { routeConfig: {} } };
+export const SCREEN_ROUTE = { provide: ActivatedRoute, useValue: { routeConfig: {} } };
 
 /** Simulates that the user enters a screen. */
-export function enter(screen: ComponentFixture<unknown>) {
+export function enterScreen(screen: ComponentFixture<unknown>) {
   screen.debugElement.query(By.directive(PageComponent)).componentInstance.entered.emit();
 }

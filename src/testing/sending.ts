@@ -4,5 +4,5 @@ import type { UnsharedRoute } from '@app/providers/records/unshared-routes';
 import { Records } from '@app/providers/records/records';
 
 /** Calls `Records.send()` with any route. Its type allows only a few, which is too strict for tests. */
-export const sendAs = <T>(rte: string, body: unknown, options: SendOptions<T>) =>
+export const sendToAnyRoute = <T>(rte: string, body: unknown, options: SendOptions<T>) =>
   TestBed.inject(Records).send<T>(rte as UnsharedRoute, body, options);

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Connection, Received, HttpRequest } from '@app/providers/device/connection';
+import { Connection, HttpReply, HttpRequest } from '@app/providers/device/connection';
 import { environment } from '../environments/environment';
 
 /** A request that waits for a reply from the test. */
@@ -9,7 +9,7 @@ export interface TestRequest extends HttpRequest {
   /** `data` in the request's body */
   data: any; // eslint-disable-line @typescript-eslint/no-explicit-any -- whatever a screen sends
   /** Replies with an object, such as `{ status: 200, data }`, or with a text. */
-  flush(reply: object | string, more?: Partial<Received>): void;
+  flush(reply: object | string, more?: Partial<HttpReply>): void;
   /** Breaks the connection, so that no reply comes. */
   error(): void;
 }
@@ -17,12 +17,12 @@ export interface TestRequest extends HttpRequest {
 /** Replaces the server in unit tests. A request waits until the test replies to it. */
 @Injectable()
 export class TestConnection extends Connection {
-  waiting: TestRequest[] = [];
+  waitingRequests: TestRequest[] = [];
 
-  override send(sending: HttpRequest): Promise<Received> {
+  override send(sending: HttpRequest): Promise<HttpReply> {
     const { signal = new AbortController().signal } = sending;
     return new Promise((resolve, reject) => {
-      const remove = () => (this.waiting = this.waiting.filter((it) => it !== request));
+      const remove = () => (this.waitingRequests = this.waitingRequests.filter((it) => it !== request));
       const fail = (reason: unknown) => {
         remove();
         reject(reason);
@@ -37,7 +37,7 @@ export class TestConnection extends Connection {
         },
         error: () => fail(new Error('No reply')),
       };
-      this.waiting.push(request);
+      this.waitingRequests.push(request);
       signal.addEventListener('abort', () => fail(signal.reason));
     });
   }
@@ -46,17 +46,17 @@ export class TestConnection extends Connection {
 /** Takes all waiting requests to a route, so that the test can reply to them. */
 export function requestsOf(rte: string | RegExp, method?: string): TestRequest[] {
   const server = TestBed.inject(TestConnection);
-  const found = server.waiting.filter((it) => {
+  const found = server.waitingRequests.filter((it) => {
     const route = it.url.replace(`${environment.origin}/apiv1/`, '');
     return (typeof rte === 'string' ? route === rte : rte.test(route)) && (!method || it.method === method);
   });
-  server.waiting = server.waiting.filter((it) => !found.includes(it));
+  server.waitingRequests = server.waitingRequests.filter((it) => !found.includes(it));
   return found;
 }
 
 /** Takes the only waiting request to a route. Reply with `flush({ status: 200, data })`. */
 export function requestOf(rte: string, method = 'GET'): TestRequest {
-  const waiting = TestBed.inject(TestConnection).waiting.map((it) => `${it.method} ${it.url}`);
+  const waiting = TestBed.inject(TestConnection).waitingRequests.map((it) => `${it.method} ${it.url}`);
   const found = requestsOf(rte, method);
   if (found.length !== 1)
     throw new Error(`${found.length} requests wait for ${method} ${rte}, of these: ${waiting.join(', ')}`);
@@ -65,7 +65,7 @@ export function requestOf(rte: string, method = 'GET'): TestRequest {
 
 /** Fails if there are requests that the test hasn't taken. */
 export function expectNoRequests() {
-  expect(TestBed.inject(TestConnection).waiting.map((it) => `${it.method} ${it.url}`)).toEqual([]);
+  expect(TestBed.inject(TestConnection).waitingRequests.map((it) => `${it.method} ${it.url}`)).toEqual([]);
 }
 
 /** Waits for pending promises and due timers. For anything longer, use `until()`. */

@@ -10,7 +10,7 @@ import { IonRatingComponent } from '@app/ui/rating/rating.component';
   template: `
     <h2 class="app-heading">TicketHistory</h2>
     <app-ticket-history [history]="history" />
-    <app-ticket-history [history]="nothing" />
+    <app-ticket-history [history]="emptyHistory" />
 
     <h2 class="app-heading">Rating</h2>
     <app-rating label="Your rating" resettable [(rate)]="stars" />
@@ -19,7 +19,7 @@ import { IonRatingComponent } from '@app/ui/rating/rating.component';
 })
 export class TicketBlocksComponent {
   protected readonly history = new Loadable<TicketHistoryGroup[]>([]);
-  protected readonly nothing = new Loadable<TicketHistoryGroup[]>([]);
+  protected readonly emptyHistory = new Loadable<TicketHistoryGroup[]>([]);
   protected readonly stars = signal<number | null | undefined>(3);
 
   constructor() {
@@ -28,6 +28,6 @@ export class TicketBlocksComponent {
       { atcht_url_tx: '/uploads/bill.pdf', fl_type: 'application/pdf' },
     ];
     this.history.setData([{ atchmnts, fst_nm: 'Lakshmi Devi', chng_dt: '12 Jan 2026, 10:00 am' }]);
-    this.nothing.setData([]);
+    this.emptyHistory.setData([]);
   }
 }

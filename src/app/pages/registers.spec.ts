@@ -1,19 +1,19 @@
-import { addressed, screensOf } from '@testing/routes';
+import { listRoutes, loadScreens } from '@testing/routes';
 import { routes } from '@app/app.routes';
-import { slotsOf } from '@app/town/record-form/record-form';
+import { photoSlotsOf } from '@app/town/record-form/record-form';
 import type { RequestContext, RecordForm } from '@app/town/record-form/record-form';
 import type { Register, Report } from '@app/town/register/register';
 import type { Values } from '@app/ui/fields/fields';
-import { GENERATORS, GENERATOR_REPORT, NEW_GENERATOR } from './waste/bulk-generators/bulk-generators';
-import { BIN_REPORT, DUSTBINS, NEW_BIN } from './waste/dustbins/dustbins';
-import { NEW_PARK, PARKS } from './water-green/parks/parks';
-import { DRAIN_REPORT, NEW_POINT, STORM_DRAINS } from './water-green/storm-drains/storm-drains';
-import { NEW_WATER_BODY, WATER_BODIES } from './water-green/water-bodies/water-bodies';
-import { NEW_WELL, WELLS } from './water-green/wells/wells';
+import { GENERATORS, GENERATOR_REPORT, NEW_GENERATOR_FORM } from './waste/bulk-generators/bulk-generators';
+import { BIN_REPORT, DUSTBINS, NEW_BIN_FORM } from './waste/dustbins/dustbins';
+import { NEW_PARK_FORM, PARKS } from './water-green/parks/parks';
+import { DRAIN_REPORT, NEW_DRAIN_FORM, STORM_DRAINS } from './water-green/storm-drains/storm-drains';
+import { NEW_WATER_BODY_FORM, WATER_BODIES } from './water-green/water-bodies/water-bodies';
+import { NEW_WELL_FORM, WELLS } from './water-green/wells/wells';
 
 const owner = { svm_id: 501, ulb_id: 9, pstn_id: 77 };
 const sample = { starttime: 't', time: 't', latitude: 16.5, longitude: 80.6, accuracy: 4 };
-const along: RequestContext = { owner, location: { lat: 16.5, lng: 80.6 }, locationSample: sample };
+const along: RequestContext = { owner, location: { lat: 16.5, lng: 80.6 }, namedLocation: sample };
 
 type Sent = readonly [rte: string, body?: object];
 interface Kind {
@@ -27,7 +27,7 @@ const KINDS: Record<string, Kind> = {
   generators: {
     list: [GENERATORS, 'rivo/get-bwg', owner],
     add: [
-      NEW_GENERATOR,
+      NEW_GENERATOR_FORM,
       { bwg_nm: 'Hotel', bwg_typ: 3, is_on_site_composting: 2, bwg_qty: '140' },
       'rivo/add-bwg',
       {
@@ -54,7 +54,7 @@ const KINDS: Record<string, Kind> = {
   dustbins: {
     list: [DUSTBINS, 'rivo/get-dustbin', owner],
     add: [
-      NEW_BIN,
+      NEW_BIN_FORM,
       { bn_lctn: 'Gate', lng_view: '/a', shrt_view: '/b' },
       'rivo/add-dustbin',
       { currentLocation: sample, ...owner, lng_view: '/a', shrt_view: '/b', bn_lctn: 'Gate' },
@@ -71,7 +71,7 @@ const KINDS: Record<string, Kind> = {
   'storm drains': {
     list: [STORM_DRAINS, 'rivo/get-strm-water-drns', owner],
     add: [
-      NEW_POINT,
+      NEW_DRAIN_FORM,
       { is_swd_exists: 2 },
       'rivo/add-strm-water-drns',
       {
@@ -95,7 +95,7 @@ const KINDS: Record<string, Kind> = {
   parks: {
     list: [PARKS, 'rivo/park/getParks/501'],
     add: [
-      NEW_PARK,
+      NEW_PARK_FORM,
       {
         prk_nm: 'Lake Park',
         developed_or_not: '1',
@@ -123,7 +123,7 @@ const KINDS: Record<string, Kind> = {
   wells: {
     list: [WELLS, 'rivo/public-well/getPublicWells/501'],
     add: [
-      NEW_WELL,
+      NEW_WELL_FORM,
       { name: 'Temple', depth: '12.5', src_wtr_usd_as: '2', attachments: [] },
       'rivo/public-well/addPublicWell',
       {
@@ -141,7 +141,7 @@ const KINDS: Record<string, Kind> = {
   'water bodies': {
     list: [WATER_BODIES, 'rivo/water-body/getWaterBodies/501'],
     add: [
-      NEW_WATER_BODY,
+      NEW_WATER_BODY_FORM,
       {
         name: 'Cheruvu',
         wtr_bdy_jvtn: '0',
@@ -170,19 +170,22 @@ const KINDS: Record<string, Kind> = {
   },
 };
 
-it.each(Object.entries(KINDS))('the server hears of %s in its own words', (_, kind) => {
-  const [register, ...listed] = kind.list;
-  expect(register.list(owner)).toEqual(listed);
-  const [form, entered, ...added] = kind.add;
-  expect(form.request(entered, along)).toEqual(added);
-  if (kind.removal) expect(register.deleteRoute!(kind.removal[0] as never)).toBe(kind.removal[1]);
-  if (!kind.report) return;
-  const [report, row, answer, ...reported] = kind.report;
-  expect(report.form(row as never).request(answer, along)).toEqual(reported);
-});
+it.each(Object.entries(KINDS))(
+  'forms and lists of %s use the routes and keys that the server expects',
+  (_, kind) => {
+    const [register, ...listed] = kind.list;
+    expect(register.list(owner)).toEqual(listed);
+    const [form, entered, ...added] = kind.add;
+    expect(form.request(entered, along)).toEqual(added);
+    if (kind.removal) expect(register.deleteRoute!(kind.removal[0] as never)).toBe(kind.removal[1]);
+    if (!kind.report) return;
+    const [report, row, answer, ...reported] = kind.report;
+    expect(report.form(row as never).request(answer, along)).toEqual(reported);
+  },
+);
 
 async function registersAndForms() {
-  const fieldsOfScreens = (await screensOf(await addressed(routes))).flatMap(([, Screen]): unknown[] => {
+  const fieldsOfScreens = (await loadScreens(await listRoutes(routes))).flatMap(([, Screen]): unknown[] => {
     try {
       return Object.values(new Screen());
     } catch {
@@ -201,7 +204,7 @@ async function registersAndForms() {
   return { registers, forms };
 }
 
-it('all that a register asks for goes out', async () => {
+it('every field of a register form is part of its request', async () => {
   const { registers, forms } = await registersAndForms();
   const tested = new Set(Object.values(KINDS).map(({ list: [register] }) => register));
   for (const register of registers)
@@ -210,10 +213,10 @@ it('all that a register asks for goes out', async () => {
   expect(registers).toHaveLength(tested.size);
   const ignoredFields = forms.flatMap((form) => {
     const bodyOf = (entered: Values) => JSON.stringify(form.request(entered, along)[1]);
-    const album = form.photos && 'limit' in form.photos ? [form.photos.photos] : [];
+    const album = form.photos && 'limit' in form.photos ? [form.photos.key] : [];
     const keys = [
       ...form.fields!.map(({ key }) => key),
-      ...slotsOf(form).map(({ photo }) => photo),
+      ...photoSlotsOf(form).map(({ photo }) => photo),
       ...album,
     ];
     return keys
@@ -237,9 +240,12 @@ it.each<[Values, string | undefined]>([
   [{ ...park, attachments, area: '0' }, 'Please fill area'],
   [{ ...park, attachments, area: '0.5' }, undefined],
   [{ ...park, attachments, developed_or_not: '0' }, undefined],
-])('a park %o lacks: %s', (entered, missing) => {
-  expect(NEW_PARK.whyIncomplete!(entered)).toBe(missing);
-});
+])(
+  'NEW_PARK_FORM.whyIncomplete() returns $1 for the name "$prk_nm" and the area $area',
+  (entered, missing) => {
+    expect(NEW_PARK_FORM.whyIncomplete!(entered)).toBe(missing);
+  },
+);
 
 it.each([
   ['5,200', 1],
@@ -247,13 +253,13 @@ it.each([
   [0, 0],
   ['', 0],
   [null, 0],
-])('the area %o of a park is shown in %s lines', (area, lines) => {
+])('PARKS.lines() shows the area %j in %i lines', (area, lines) => {
   expect(PARKS.lines({ prk_nm: 'Lake Park', area }).filter(([label]) => label === 'Area:')).toHaveLength(
     lines,
   );
 });
 
-it('sends null for what the user has none of, such as a position', () => {
-  const [, body] = NEW_BIN.request({}, { ...along, owner: { svm_id: 501, ulb_id: 0 } });
+it('the form for a new dustbin sends null when the user has no position', () => {
+  const [, body] = NEW_BIN_FORM.request({}, { ...along, owner: { svm_id: 501, ulb_id: 0 } });
   expect(body).toMatchObject({ svm_id: 501, ulb_id: null, pstn_id: null });
 });

@@ -3,7 +3,7 @@ import { checksumOf, withoutAadhaar } from './aadhaar';
 const NUMBER = '123412341234';
 const owner = (aadhaar_nu: string) => ({ ownr_nm: 'Sita', aadhaar_nu });
 
-it('replaces a number wherever it is, and copies nothing else', () => {
+it('withoutAadhaar() replaces the numbers in nested records and JSON texts', () => {
   const [photo, others] = [new Blob(['photo']), { note: NUMBER, list: [1, null] }];
   const value = { photo, others, body: { owners: [owner(NUMBER)] }, entered: JSON.stringify(owner(NUMBER)) };
   const stored = withoutAadhaar(value);
@@ -12,7 +12,7 @@ it('replaces a number wherever it is, and copies nothing else', () => {
   expect(withoutAadhaar(stored)).toBe(stored);
 });
 
-it('notices each wrong digit and each two that are swapped, and reveals nothing of a half-typed number', () => {
+it('withoutAadhaar() returns another checksum when a digit is wrong or two are swapped', () => {
   const { aadhaar_nu } = withoutAadhaar(owner(NUMBER));
   const digits = [...NUMBER];
   for (const [i, digit] of digits.entries())
@@ -27,11 +27,11 @@ it('notices each wrong digit and each two that are swapped, and reveals nothing 
   expect(withoutAadhaar(owner(NUMBER.slice(1)))).toEqual(owner('#'));
 });
 
-it('replaces a strange number in a text, too', () => {
+it('withoutAadhaar() replaces a number with quotes in a JSON text', () => {
   expect(withoutAadhaar(JSON.stringify(owner('1234"5678\\')))).toBe(JSON.stringify(owner('#')));
 });
 
-it('tells two numbers with the same checksum apart until the app is closed', () => {
+it('checksumOf() adds a + when another number has the same checksum', () => {
   const [one, other] = [NUMBER, `${Number(NUMBER) + 9973}`].map((number) => checksumOf(number));
   expect(other).toBe(`${one}+`);
   expect(checksumOf(NUMBER)).toBe(one);

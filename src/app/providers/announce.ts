@@ -1,17 +1,17 @@
-let region: HTMLElement | undefined;
+let liveRegion: HTMLElement | undefined;
 
 /** Makes screen readers read out the `text`. */
-export function announce(text: string) {
-  if (!region) {
+export function announceToScreenReaders(text: string) {
+  if (!liveRegion) {
     const host = document.createElement('div');
     host.className = 'app-unseen';
-    region = document.createElement('p');
-    region.role = 'status';
+    liveRegion = document.createElement('p');
+    liveRegion.role = 'status';
     // The closed shadow root hides the text from tests that search the page.
-    host.attachShadow({ mode: 'closed' }).append(region);
+    host.attachShadow({ mode: 'closed' }).append(liveRegion);
     document.body.append(host);
   }
-  region.textContent = '';
+  liveRegion.textContent = '';
   // Screen readers only read out changes, so the text is emptied for a moment.
-  setTimeout(() => (region!.textContent = text), 100);
+  setTimeout(() => (liveRegion!.textContent = text), 100);
 }

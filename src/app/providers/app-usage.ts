@@ -7,16 +7,16 @@ import { DeviceApp } from './device/app';
 /** Tells the server when users open and leave the app, and which version they have. */
 @Injectable({ providedIn: 'root' })
 export class AppUsage {
-  private readonly app = inject(DeviceApp);
+  private readonly deviceApp = inject(DeviceApp);
   private readonly api = inject(Api);
   private readonly session = inject(Session);
-  private readonly version = inject(AppVersion);
+  private readonly appVersion = inject(AppVersion);
 
-  follow() {
+  startReporting() {
     if (!this.session.user()) return;
-    this.version.report();
-    this.app.onPause(() => this.report('close'));
-    this.app.onResume(() => this.report('open'));
+    this.appVersion.report();
+    this.deviceApp.onPause(() => this.report('close'));
+    this.deviceApp.onResume(() => this.report('open'));
   }
 
   private report(action: 'open' | 'close') {

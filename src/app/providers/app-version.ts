@@ -7,12 +7,12 @@ import { DeviceApp } from './device/app';
 @Injectable({ providedIn: 'root' })
 export class AppVersion {
   private readonly api = inject(Api);
-  private readonly device = inject(DeviceApp);
+  private readonly deviceApp = inject(DeviceApp);
   private readonly session = inject(Session);
 
   /** Returns an empty text in browsers. */
   async read(): Promise<string> {
-    const version = await this.device.version();
+    const version = await this.deviceApp.version();
     if (version) this.session.store('versn_nu', encodeBase64(version));
     return version;
   }

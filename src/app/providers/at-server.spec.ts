@@ -1,7 +1,7 @@
 import { environment } from '@environment';
-import { atServer, pageAt } from './at-server';
+import { fullUrl, safePageUrl } from './at-server';
 
-it('looks for a file without a host at the server, and leaves whole addresses as they are', () => {
+it("fullUrl() adds the server's address only when the file's address has no host", () => {
   const whole = [
     'https://photos.example/1.jpg',
     '//photos.example/1.jpg',
@@ -9,15 +9,15 @@ it('looks for a file without a host at the server, and leaves whole addresses as
     'blob:x',
     '',
   ];
-  expect(whole.map(atServer)).toEqual(whole);
-  expect(['/uploads/1.jpg', 'uploads/1.jpg'].map(atServer)).toEqual(
+  expect(whole.map(fullUrl)).toEqual(whole);
+  expect(['/uploads/1.jpg', 'uploads/1.jpg'].map(fullUrl)).toEqual(
     Array(2).fill(`${environment.origin}/uploads/1.jpg`),
   );
-  expect([null, undefined].map(atServer)).toEqual(['', '']);
+  expect([null, undefined].map(fullUrl)).toEqual(['', '']);
 });
 
-it('opens pages of the web, and nothing that could run here', () => {
+it('safePageUrl() returns nothing for links that could run code, such as javascript:', () => {
   const pages = ['https://photos.example/1.pdf', '//photos.example/1.pdf', '/uploads/1.pdf', 'uploads/1.pdf'];
   const traps = ['javascript:alert(1)', 'data:text/html,x', 'blob:x', 'Intent:#Intent;end', 'file:///a', ''];
-  expect([...pages, ...traps, undefined].filter(pageAt)).toEqual(pages);
+  expect([...pages, ...traps, undefined].filter(safePageUrl)).toEqual(pages);
 });

@@ -6,7 +6,7 @@ const setZone = (timezoneId: string) => cdp().send('Emulation.setTimezoneOverrid
 
 afterEach(() => setZone(''));
 
-describe.each(['Asia/Kolkata', 'America/Los_Angeles'])('in %s', (zone) => {
+describe.each(['Asia/Kolkata', 'America/Los_Angeles'])('time zone %s', (zone) => {
   beforeEach(() => setZone(zone));
 
   it.each<[string | null, string, DateFormat?]>([
@@ -21,9 +21,9 @@ describe.each(['Asia/Kolkata', 'America/Los_Angeles'])('in %s', (zone) => {
     ['2026-12-05T12:00:00', '05-12-2026 12:00 PM', 'work'],
     ['2026-12-05T23:59:59', '12/5/26, 11:59 PM', 'upload'],
     ['2026-01-05T14:03:09', 'January 05, 2026 14:03:09', 'clock'],
-  ])('writes %s as "%s"', (date, text, form) => expect(formatDate(date, form)).toBe(text));
+  ])('formatDate() formats %s as "%s"', (date, text, form) => expect(formatDate(date, form)).toBe(text));
 
-  it('has its own day', () => {
+  it('formatDate() and localDay() use the local day', () => {
     const isIndia = zone === 'Asia/Kolkata';
     expect(formatDate('2026-12-04T18:30:00.000Z', 'order')).toBe(
       isIndia ? '2026-12-05 00:00:00' : '2026-12-04 10:30:00',
@@ -35,5 +35,5 @@ describe.each(['Asia/Kolkata', 'America/Los_Angeles'])('in %s', (zone) => {
   });
 });
 
-it('turns a day as a list has it, and back', () =>
+it('reverseDate() converts 24-12-2026 to 2026-12-24 and back', () =>
   expect(['24-12-2026', '2026-12-24'].map(reverseDate)).toEqual(['2026-12-24', '24-12-2026']));

@@ -1,5 +1,5 @@
 /** Date formats by purpose. The framework's date pipe would add 6 kB to the first load. */
-const FORMATS = {
+const DATE_FORMATS = {
   day: 'd/M/yyyy',
   dayOfReport: 'dd/MM/yyyy',
   dayOfFigures: 'dd MMM yyyy',
@@ -21,7 +21,7 @@ const FORMATS = {
   waterTest: 'dd/MM/yyyy HH:mm',
 } as const;
 
-export type DateFormat = keyof typeof FORMATS;
+export type DateFormat = keyof typeof DATE_FORMATS;
 
 export const MONTHS =
   'January February March April May June July August September October November December'.split(' ');
@@ -29,38 +29,38 @@ export const MONTHS =
 const twoDigits = (number: string | number) => String(number).padStart(2, '0');
 
 /** Returns undefined for an invalid date. `Date` alone would turn 31 February into 3 March. */
-function timeOf(text: string): Date | undefined {
+function parseDate(text: string): Date | undefined {
   const day = new Date(`${text.slice(0, 10)}T00:00`);
   if (!/^\d{4}-\d\d-\d\d([T ]|$)/.test(text) || day.getDate() !== Number(text.slice(8, 10))) return undefined;
   return text.length > 10 ? new Date(text.replace(' ', 'T')) : day;
 }
 
 /** Formats a date or time. Text that is already formatted stays unchanged. */
-export function formatDate(date: Date | string | null | undefined, form: DateFormat = 'day'): string {
-  const at = date instanceof Date ? date : timeOf(String(date));
-  if (!at || Number.isNaN(at.getTime())) return String(date ?? '');
-  const [year, month, hour] = [at.getFullYear(), at.getMonth(), at.getHours()];
+export function formatDate(date: Date | string | null | undefined, format: DateFormat = 'day'): string {
+  const time = date instanceof Date ? date : parseDate(String(date));
+  if (!time || Number.isNaN(time.getTime())) return String(date ?? '');
+  const [year, month, hour] = [time.getFullYear(), time.getMonth(), time.getHours()];
   const parts: Record<string, string | number> = {
     yyyy: year,
     y: year % 100,
     MMMM: MONTHS[month],
     MMM: MONTHS[month].slice(0, 3),
     M: month + 1,
-    d: at.getDate(),
+    d: time.getDate(),
     H: hour,
     h: hour % 12 || 12,
-    m: at.getMinutes(),
-    s: at.getSeconds(),
+    m: time.getMinutes(),
+    s: time.getSeconds(),
     a: hour < 12 ? 'AM' : 'PM',
   };
-  return FORMATS[form].replace(/(\w)\1*/g, (part, letter: string) =>
+  return DATE_FORMATS[format].replace(/(\w)\1*/g, (part, letter: string) =>
     String(parts[part] ?? twoDigits(parts[letter])),
   );
 }
 
-/** Returns today or an earlier day, as `YYYY-MM-DD`. `from`: counts from this day instead of today. */
-export function localDay(daysAgo = 0, from?: string): string {
-  const day = from ? new Date(`${from}T00:00`) : new Date();
+/** Returns today or an earlier day, as `YYYY-MM-DD`. `startDay`: counts from this day instead of today. */
+export function localDay(daysAgo = 0, startDay?: string): string {
+  const day = startDay ? new Date(`${startDay}T00:00`) : new Date();
   day.setDate(day.getDate() - daysAgo);
   return formatDate(day, 'server');
 }

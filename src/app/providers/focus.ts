@@ -1,7 +1,7 @@
 import { Injector, afterEveryRender, afterNextRender, inject } from '@angular/core';
 
 /** Returns the focused element, even inside a component of the UI kit. */
-export function focused() {
+export function focusedElement() {
   const { activeElement } = document;
   return (activeElement?.shadowRoot?.activeElement ?? activeElement) as HTMLElement | null;
 }
@@ -17,7 +17,7 @@ export function focusHeading(screen?: Element | null) {
 }
 
 /** Focuses the screen's heading when the focused element is removed, such as a deleted row's button. */
-export function keepFocus() {
+export function focusHeadingAfterRemovals() {
   let lastFocused: Element | undefined;
   let screen: Element | null = null;
   document.addEventListener('focusin', ({ target }) => {
@@ -35,7 +35,7 @@ export function keepFocus() {
 }
 
 /** Scrolls the focused field back into view when the phone's keyboard opens. */
-export function keepFieldInSight() {
+export function keepFocusedFieldVisible() {
   const injector = inject(Injector);
   let height = innerHeight;
   const show = () => document.activeElement?.closest('input, textarea')?.scrollIntoView({ block: 'nearest' });

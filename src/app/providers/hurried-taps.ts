@@ -1,23 +1,23 @@
 /** After a tap has opened something, taps at the same spot are ignored for this many milliseconds. */
-const HURRIED_MS = 800;
+const DOUBLE_TAP_MS = 800;
 /** Milliseconds to ignore taps in a list of options that has just opened. */
-const CHOICE_MS = 450;
+const OPTIONS_DELAY_MS = 450;
 /** Milliseconds that an element must have been visible before a tap on it counts. */
-const SEEN_MS = 400;
+const MIN_VISIBLE_MS = 400;
 const SAME_PLACE_PX = 48;
 
 /** Elements that may open under the user's finger. Give your own elements the class `app-opened`. */
-const OPENED = 'ion-alert, ion-action-sheet, ion-popover, ion-modal, .app-opened, .ion-page';
-const CHOICES = '.app-choices';
+const OPENED_SELECTOR = 'ion-alert, ion-action-sheet, ion-popover, ion-modal, .app-opened, .ion-page';
+const OPTIONS_SELECTOR = '.app-choices';
 /** Buttons that change no data: taps on them always count. */
-const HARMLESS = '.back, ion-menu-button';
-const CONTROL = 'a, button, label, [role], [tabindex], ion-button, ion-item';
-const CHANGE_EVENTS = ['Alert', 'ActionSheet', 'Popover', 'Modal']
+const HARMLESS_SELECTOR = '.back, ion-menu-button';
+const CONTROL_SELECTOR = 'a, button, label, [role], [tabindex], ion-button, ion-item';
+const SCREEN_CHANGE_EVENTS = ['Alert', 'ActionSheet', 'Popover', 'Modal']
   .flatMap((it) => [`ion${it}DidPresent`, `ion${it}DidDismiss`])
   .concat('ionViewDidEnter');
 
 /** A layout shift: elements have moved without scrolling. Only Chromium reports these. */
-interface Shift extends PerformanceEntry {
+interface LayoutShift extends PerformanceEntry {
   sources: { node: Node | null; previousRect: DOMRectReadOnly; currentRect: DOMRectReadOnly }[];
 }
 
@@ -26,19 +26,19 @@ interface Tap {
   x: number;
   y: number;
   /** the screen, modal or alert that was tapped */
-  on: Element | null;
+  container: Element | null;
 }
 
-const isIn = (box: DOMRectReadOnly, x: number, y: number) =>
+const isInside = (box: DOMRectReadOnly, x: number, y: number) =>
   x >= box.left && x <= box.right && y >= box.top && y <= box.bottom;
 
 /** Whether another element was at this point before the layout shift. */
-function wasOtherAt(target: Element, x: number, y: number, { sources }: Shift) {
-  const control = target.closest(CONTROL) ?? target;
+function hadOtherElementAt(target: Element, x: number, y: number, { sources }: LayoutShift) {
+  const control = target.closest(CONTROL_SELECTOR) ?? target;
   return sources.some(({ node, previousRect: before, currentRect: now }) => {
     if (node?.contains(control))
-      return !isIn(control.getBoundingClientRect(), x + now.left - before.left, y + now.top - before.top);
-    return node?.parentElement?.contains(control) && isIn(before, x, y) && !isIn(now, x, y);
+      return !isInside(control.getBoundingClientRect(), x + now.left - before.left, y + now.top - before.top);
+    return node?.parentElement?.contains(control) && isInside(before, x, y) && !isInside(now, x, y);
   });
 }
 
@@ -53,12 +53,12 @@ function wasOtherAt(target: Element, x: number, y: number, { sources }: Shift) {
 export function ignoreHurriedTaps(page: Document) {
   let lastTap: Tap | undefined;
   let lastChange = 0;
-  for (const type of CHANGE_EVENTS)
+  for (const type of SCREEN_CHANGE_EVENTS)
     page.addEventListener(type, ({ timeStamp }) => (lastChange = timeStamp), { capture: true });
-  let shifts: Shift[] = [];
-  const addShifts = (more: PerformanceEntryList) => {
-    const isRecent = ({ startTime }: Shift) => performance.now() - startTime < HURRIED_MS;
-    shifts = [...shifts, ...(more as Shift[])].filter(isRecent);
+  let shifts: LayoutShift[] = [];
+  const addShifts = (newShifts: PerformanceEntryList) => {
+    const isRecent = ({ startTime }: LayoutShift) => performance.now() - startTime < DOUBLE_TAP_MS;
+    shifts = [...shifts, ...(newShifts as LayoutShift[])].filter(isRecent);
   };
   const shiftObserver = new PerformanceObserver((list) => addShifts(list.getEntries()));
   shiftObserver.observe({ type: 'layout-shift' });
@@ -70,22 +70,22 @@ export function ignoreHurriedTaps(page: Document) {
       // A tap on a toast must not block the next tap: what is below the toast was there before.
       if (target.closest('ion-toast')) return;
       const isMouseClick = event instanceof PointerEvent && event.pointerType === 'mouse' && detail === 1;
-      const on = target.closest(OPENED);
+      const container = target.closest(OPENED_SELECTOR);
       const isNear = lastTap && Math.hypot(x - lastTap.x, y - lastTap.y) < SAME_PLACE_PX;
-      const ms = target.closest(CHOICES) ? CHOICE_MS : HURRIED_MS;
-      const isHurried = lastTap && (time - lastTap.time < ms || time - lastChange < SEEN_MS);
+      const ignoredMs = target.closest(OPTIONS_SELECTOR) ? OPTIONS_DELAY_MS : DOUBLE_TAP_MS;
+      const isHurried = lastTap && (time - lastTap.time < ignoredMs || time - lastChange < MIN_VISIBLE_MS);
       addShifts(shiftObserver.takeRecords());
-      const firstTime = lastTap && isNear && time - lastTap.time < HURRIED_MS ? lastTap.time : time;
-      const aimedAt = Math.min(time - SEEN_MS, firstTime);
+      const firstTapTime = lastTap && isNear && time - lastTap.time < DOUBLE_TAP_MS ? lastTap.time : time;
+      const aimTime = Math.min(time - MIN_VISIBLE_MS, firstTapTime);
       const isUnseen =
-        (isHurried && isNear && on !== lastTap?.on) ||
-        shifts.some((it) => it.startTime > aimedAt && wasOtherAt(target, x, y, it));
-      if (isUnseen && !isMouseClick && !target.closest(HARMLESS)) {
+        (isHurried && isNear && container !== lastTap?.container) ||
+        shifts.some((it) => it.startTime > aimTime && hadOtherElementAt(target, x, y, it));
+      if (isUnseen && !isMouseClick && !target.closest(HARMLESS_SELECTOR)) {
         event.preventDefault();
         event.stopImmediatePropagation();
         return;
       }
-      lastTap = { time, x, y, on };
+      lastTap = { time, x, y, container };
     },
     { capture: true },
   );

@@ -1,4 +1,4 @@
-import { knownIcons } from './internals';
+import { iconsByName } from './internals';
 
 /**
  * Registers icons, so that `<ion-icon name="close">` finds them:
@@ -8,5 +8,5 @@ import { knownIcons } from './internals';
  */
 export function addIcons(icons: Record<string, string>) {
   for (const [name, svg] of Object.entries(icons))
-    knownIcons.set(name.replace(/[A-Z]/g, '-$&').toLowerCase(), `data:image/svg+xml;utf8,${svg}`);
+    iconsByName.set(name.replace(/[A-Z]/g, '-$&').toLowerCase(), `data:image/svg+xml;utf8,${svg}`);
 }

@@ -6,30 +6,30 @@ import { defineCustomElement as defineIcon } from '@ionic/core/components/ion-ic
 import { defineCustomElement as defineMenu } from '@ionic/core/components/ion-menu.js';
 import { until } from '@testing/server';
 import { addIcons } from './icons';
-import { nameModal, openMenu, placeInHistory } from './internals';
+import { setModalLabel, findOpenMenu, historyIndex } from './internals';
 
-it('the router counts the screens in the history', async () => {
+it('historyIndex() grows by one with each opened screen', async () => {
   const asInApp = withRouterConfig({ canceledNavigationResolution: 'computed' });
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }], asInApp)] });
   const [history, router] = [TestBed.inject(Location), TestBed.inject(Router)];
   router.initialNavigation();
   await router.navigateByUrl('/list');
-  const list = placeInHistory(history);
+  const list = historyIndex(history);
   await router.navigateByUrl('/record');
-  expect(placeInHistory(history)).toBe(list + 1);
+  expect(historyIndex(history)).toBe(list + 1);
   history.back();
   await until(() => expect(router.url).toBe('/list'));
-  expect(placeInHistory(history)).toBe(list);
+  expect(historyIndex(history)).toBe(list);
 });
 
-it('a modal has a name for screen readers', async () => {
+it("setModalLabel() sets the modal's label for screen readers", async () => {
   const modal = await modalController.create({ component: 'div' });
   await modal.present();
-  nameModal(modal, 'Benches');
+  setModalLabel(modal, 'Benches');
   expect(modal.shadowRoot?.querySelector('[aria-modal=true]')?.ariaLabel).toBe('Benches');
 });
 
-it('the menu is found while it is open', async () => {
+it('findOpenMenu() returns the side menu only while it is open', async () => {
   defineMenu();
   document.body.insertAdjacentHTML(
     'beforeend',
@@ -37,13 +37,13 @@ it('the menu is found while it is open', async () => {
   );
   const menu = document.querySelector('ion-menu')!;
   await menu.open(false);
-  expect(openMenu()).toBe(menu);
+  expect(findOpenMenu()).toBe(menu);
   await menu.close(false);
-  expect(openMenu()).toBeNull();
+  expect(findOpenMenu()).toBeNull();
   menu.remove();
 });
 
-it('an icon is drawn from what is at hand', async () => {
+it('addIcons() lets <ion-icon> draw an icon by its name', async () => {
   defineIcon();
   addIcons({ emptyRing: '<svg xmlns="http://www.w3.org/2000/svg"><circle r="7" /></svg>' });
   document.body.insertAdjacentHTML('beforeend', '<ion-icon name="empty-ring"></ion-icon>');

@@ -1,16 +1,16 @@
-import { asNumber, byEitherName } from './legacy-values';
+import { toNumberIfPossible, fillFromOtherKeys } from './legacy-values';
 
-it('makes a number only of a text that is one', () => {
+it('toNumberIfPossible() converts only texts that are valid numbers', () => {
   const stored = ['7.20', 5, '7,2', '<0.2', '1200 KL', '', null, undefined];
-  expect(stored.map(asNumber)).toEqual([7.2, 5, '7,2', '<0.2', '1200 KL', '', null, undefined]);
+  expect(stored.map(toNumberIfPossible)).toEqual([7.2, 5, '7,2', '<0.2', '1200 KL', '', null, undefined]);
 });
 
-it('reads a field by whichever of its names is filled, the first one if both are', () => {
+it("fillFromOtherKeys() copies the other key's value only when the first is empty", () => {
   const rows: { a?: string | null; b?: string }[] = [
     { a: 'a', b: 'b' },
     { a: '', b: 'b' },
     { b: 'b' },
     { a: null },
   ];
-  expect(rows.map((row) => byEitherName(row, { a: 'b' }).a)).toEqual(['a', 'b', 'b', null]);
+  expect(rows.map((row) => fillFromOtherKeys(row, { a: 'b' }).a)).toEqual(['a', 'b', 'b', null]);
 });

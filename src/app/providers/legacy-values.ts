@@ -3,10 +3,10 @@
 const isFilled = (value: unknown) => value != null && value !== '';
 
 /** Whether a flag is set. In old records, it may also be 2, `true` or "Y". */
-export const isFlagSet = (mark: unknown) => !/^(0|n|no|false)?$/i.test(String(mark ?? '').trim());
+export const isLegacyFlagSet = (flag: unknown) => !/^(0|n|no|false)?$/i.test(String(flag ?? '').trim());
 
 /** Turns "7.20" into 7.2, for sending. Returns anything else unchanged, such as "7,2". */
-export function asNumber(value: unknown): unknown {
+export function toNumberIfPossible(value: unknown): unknown {
   const isText = typeof value === 'string' && !!value.trim();
   return isText && Number.isFinite(Number(value)) ? Number(value) : value;
 }
@@ -16,7 +16,7 @@ export function asNumber(value: unknown): unknown {
  *
  *     rows.map((row) => byEitherName(row, { ov_url_tx: 'ap_url_tx' }));
  */
-export function byEitherName<Row extends object>(
+export function fillFromOtherKeys<Row extends object>(
   row: Row,
   names: Readonly<Partial<Record<keyof Row & string, string>>>,
 ): Row {

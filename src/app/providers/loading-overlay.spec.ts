@@ -10,37 +10,39 @@ import { Cancelled } from './cancelled';
 const UNLOADED = 'Nothing was sent. The road could not be loaded. Try again.';
 
 describe('LoadingOverlay', () => {
-  it.each<[how: string, roads: number[] | undefined, isRefused: boolean, isChosen: boolean, says?: string]>([
-    ['comes late', [7], false, true],
+  it.each<
+    [how: string, roads: number[] | undefined, isRefused: boolean, mustBeFound: boolean, says?: string]
+  >([
+    ['returns true when the list loads late', [7], false, true],
     [
-      'comes without the one that was chosen',
+      'returns false when the list lacks the selected road',
       [8],
       false,
       true,
       'Nothing was sent. The road could not be found. Choose again.',
     ],
-    ['comes without any', [], false, false],
-    ['does not come', undefined, false, false, UNLOADED],
-    ['is refused where nothing was chosen', undefined, true, false],
-    ['is refused', undefined, true, true, UNLOADED],
-  ])('a form waits for a list that %s', async (_, roads, isRefused, isChosen, says) => {
+    ['returns true when the list is empty and the road is optional', [], false, false],
+    ['returns false when the list gets no reply', undefined, false, false, UNLOADED],
+    ['returns true when the server refuses the list and the road is optional', undefined, true, false],
+    ['returns false when the server refuses the list of a selected road', undefined, true, true, UNLOADED],
+  ])('ensureLoaded() %s', async (_, roads, isRefused, mustBeFound, says) => {
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     const draftForm = TestBed.runInInjectionContext(() => new DraftForm(() => 'work', {}));
     const list = new Loadable<number[]>([]);
     list.reload = async () => {
-      list.answered.set(isRefused);
+      list.hasReply.set(isRefused);
       list.setData(roads);
     };
-    const needed = { name: 'The road', list, its: () => list.value().includes(7), isChosen };
+    const needed = { name: 'The road', list, findValue: () => list.value().includes(7), mustBeFound };
     expect(await TestBed.inject(LoadingOverlay).ensureLoaded(draftForm, needed)).toBe(!says);
     expect(toast.mock.lastCall?.[0]).toBe(says);
   });
 
-  it('a form waits for a list that is on its way, and asks for it no second time', async () => {
+  it('ensureLoaded() waits for a running request instead of sending another', async () => {
     const list = new Loadable<number[]>([]);
     TestBed.inject(Api).load(list, 'roads');
     const draftForm = TestBed.runInInjectionContext(() => new DraftForm(() => 'work', {}));
-    const needed = { name: 'The road', list, its: () => list.value().includes(7), isChosen: true };
+    const needed = { name: 'The road', list, findValue: () => list.value().includes(7), mustBeFound: true };
     const isReady = TestBed.inject(LoadingOverlay).ensureLoaded(draftForm, needed);
     await settle();
     requestOf('roads').flush({ status: 200, data: [7] });
@@ -48,10 +50,10 @@ describe('LoadingOverlay', () => {
     expectNoRequests();
   });
 
-  it('a user who stops waiting ends the re-reads that run', async () => {
+  it('stopWaiting() aborts running re-reads', async () => {
     const overlay = TestBed.inject(LoadingOverlay);
     const reader = TestBed.inject(Api).freshReader();
-    const waiting = overlay.beforeSending(() => reader.get('road'));
+    const waiting = overlay.waitBeforeSending(() => reader.get('road'));
     const request = await until(() => requestOf('road'));
     overlay.stopWaiting();
     await expect(waiting).rejects.toBeInstanceOf(Cancelled);

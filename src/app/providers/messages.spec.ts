@@ -1,48 +1,48 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { tap, until } from '@testing/server';
-import { Messages, turnOf } from './messages';
+import { Messages, whenToShow } from './messages';
 
-it('shows each outcome in place of the one before, and none twice', async () => {
+it('toast() replaces the previous toast', async () => {
   const shown = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
   const messages = TestBed.inject(Messages);
-  messages.offer('Update available!', 'Reload');
+  messages.offerAction('Update available!', 'Reload');
   messages.toast('Not saved', 9000);
   messages.toast('Not loaded', 9000);
   messages.toast('Not loaded', 9000);
   await until(() => expect(shown()).toEqual(['Update available!', 'Not loaded']));
 });
 
-const [sent, other, list] = [{}, {}, {}];
+const [sentForm, other, list] = [{}, {}, {}];
 
 it.each([
-  ['what could not be loaded', { unloaded: list }, 'the outcome of what was sent', { sent }, 'after it'],
-  ['what could not be loaded', { unloaded: list }, 'what is missing', {}, 'after it'],
-  ['what could not be loaded', { unloaded: list }, 'another such', { unloaded: other }, 'now'],
-  ['what could not be loaded', { unloaded: list }, 'nothing', undefined, 'now'],
-  ['an outcome', { sent }, 'that of something else', { sent: other }, 'once read'],
-  ['an outcome', { sent }, 'that of an earlier try', { sent }, 'now'],
-  ['an outcome', { sent }, 'what could not be loaded', { unloaded: list }, 'now'],
-  ['what is missing', {}, 'an outcome', { sent }, 'now'],
-])('tells %s %o after %s %o: %s', (_, next, __, current, turn) => {
-  expect(turnOf(next, current)).toBe(turn);
+  ['shows a failed load after the result of a save', { loadSubject: list }, { sentForm }, 'after it'],
+  ['shows a failed load after a message about missing input', { loadSubject: list }, {}, 'after it'],
+  ['replaces a failed load at once by the next one', { loadSubject: list }, { loadSubject: other }, 'now'],
+  ['shows a failed load at once when no toast is open', { loadSubject: list }, undefined, 'now'],
+  ['lets the user read the result of another save first', { sentForm }, { sentForm: other }, 'once read'],
+  ['replaces the result of an earlier try at once', { sentForm }, { sentForm }, 'now'],
+  ['replaces a failed load at once by the result of a save', { sentForm }, { loadSubject: list }, 'now'],
+  ['replaces the result of a save at once by a message about missing input', {}, { sentForm }, 'now'],
+])('whenToShow() %s', (_, next, current, turn) => {
+  expect(whenToShow(next, current)).toBe(turn);
 });
 
-it('tells a failed load after what was saved, unless it has come meanwhile, and as long as it fails', async () => {
+it('toast() shows a failed load only after the result of a save', async () => {
   const shown = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
   const messages = TestBed.inject(Messages);
-  messages.toast('Saved', 500, { sent });
-  messages.toast('List not loaded', 60_000, { unloaded: list });
-  messages.toast('Counts not loaded', 60_000, { unloaded: other });
-  messages.toast('Elsewhere', 60_000, { unloaded: {}, at: `${location.pathname}?other` });
+  messages.toast('Saved', 500, { sentForm });
+  messages.toast('List not loaded', 60_000, { loadSubject: list });
+  messages.toast('Counts not loaded', 60_000, { loadSubject: other });
+  messages.toast('Elsewhere', 60_000, { loadSubject: {}, onlyAtUrl: `${location.pathname}?other` });
   await until(() => expect(shown()).toEqual(['Saved']));
-  messages.succeeded(other);
+  messages.closeErrorsAbout(other);
   await until(() => expect(shown()).toEqual(['List not loaded']));
-  messages.succeeded(list);
+  messages.closeErrorsAbout(list);
   await until(() => expect(shown()).toEqual([]));
 });
 
-it('shows the same message anew, for its full time', async () => {
+it('toast() shows the same message again when it is repeated', async () => {
   const toast = () => document.querySelector('ion-toast');
   const messages = TestBed.inject(Messages);
   messages.toast('Enter the name', 60_000);
@@ -53,11 +53,12 @@ it('shows the same message anew, for its full time', async () => {
   await until(() => expect(toast()?.message).toBe('Enter the name'));
 });
 
-it('says nothing about what is missing after the second of two quick taps on what was saved', async () => {
+it('toast() hides a missing-input message right after a successful save', async () => {
   const shown = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
   const messages = TestBed.inject(Messages);
   const typed = signal(false);
-  const save = () => messages.toast('Saved', 60_000, { sent: { unsaved: typed }, outcome: 'success' });
+  const save = () =>
+    messages.toast('Saved', 60_000, { sentForm: { hasUnsavedChanges: typed }, outcome: 'success' });
   save();
   messages.toast('Please add comment.', 60_000);
   await until(() => expect(shown()).toEqual(['Saved']));
@@ -71,7 +72,7 @@ it('says nothing about what is missing after the second of two quick taps on wha
   await until(() => expect(shown()).toEqual(['Please add comment.']));
 });
 
-it('asks once, however often it is tapped, in place of the outcome before', async () => {
+it('confirm() shows one question after a double tap', async () => {
   const messages = TestBed.inject(Messages);
   messages.toast('Not saved', 9000);
   const answers = [messages.confirm('Week off', 'Grant it?'), messages.confirm('Week off', 'Grant it?')];
@@ -82,17 +83,17 @@ it('asks once, however often it is tapped, in place of the outcome before', asyn
   expect(document.querySelector('ion-alert')).toBeNull();
 });
 
-it('lets what has a button give way to the next touch as well, but no failure', async () => {
+it('a toast with a Dismiss button stays open after a tap elsewhere only when it reports a failure', async () => {
   const toast = () => document.querySelector('ion-toast');
   const touch = () => document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }));
   const messages = TestBed.inject(Messages);
-  messages.toast('Saved', 60_000, { dismiss: true, outcome: 'success' });
+  messages.toast('Saved', 60_000, { hasDismissButton: true, outcome: 'success' });
   await until(() => expect(toast()).not.toBeNull());
   await until(() => {
     touch();
     expect(toast()).toBeNull();
   });
-  messages.toast('Lost', 60_000, { dismiss: true, outcome: 'failure' });
+  messages.toast('Lost', 60_000, { hasDismissButton: true, outcome: 'failure' });
   await until(() => expect(toast()).not.toBeNull());
   const dismissed = vi.fn();
   toast()!.addEventListener('ionToastWillDismiss', dismissed);
@@ -101,11 +102,11 @@ it('lets what has a button give way to the next touch as well, but no failure', 
   touch();
   await new Promise((done) => setTimeout(done, 100));
   expect(dismissed).not.toHaveBeenCalled();
-  messages.clear();
+  messages.closeToast();
   await until(() => expect(toast()).toBeNull());
 });
 
-it('covers no field that the user is at, and goes when they go on', async () => {
+it('a toast is placed below the focused field', async () => {
   const page = document.createElement('main');
   page.innerHTML = `<ion-header style="display: block; height: 56px"></ion-header>
     <ion-content><div class="app-form"><p>Name <input /></p></div></ion-content>`;

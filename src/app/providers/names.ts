@@ -21,11 +21,11 @@ export const NAMES = {
   ],
   about: {
     department: 'Department of Town Services',
-    short: 'Qelm',
+    shortName: 'Qelm',
     government: 'Government of Ostrav',
     emblems: [
-      { of: 'State sanitation scheme', picture: 'assets/img/KRUV NEW LOGO png.png' },
-      { of: 'State government', picture: 'assets/img/OV-Govt.png' },
+      { name: 'State sanitation scheme', picture: 'assets/img/KRUV NEW LOGO png.png' },
+      { name: 'State government', picture: 'assets/img/OV-Govt.png' },
     ],
   },
 };

@@ -23,7 +23,7 @@ describe('NetworkCheckService', () => {
         {
           provide: DeviceNetwork,
           useValue: {
-            connected: async () => online,
+            isConnected: async () => online,
             onChange: (act: (connected: boolean) => void) => (change = act),
           },
         },
@@ -41,7 +41,7 @@ describe('NetworkCheckService', () => {
 
   const report = (connected: boolean) => change((online = connected));
 
-  it('is silent while the connection stands', async () => {
+  it('shows no toast while the connection works', async () => {
     await vi.advanceTimersByTimeAsync(61_000);
     setForeground(false);
     setForeground(true);
@@ -49,12 +49,12 @@ describe('NetworkCheckService', () => {
     expect([shown(), emitted]).toEqual([[], []]);
   });
 
-  it('finds out soon after a start without a connection', async () => {
+  it('reports a lost connection within a second when the app starts offline', async () => {
     online = false;
     await after(900, [LOST], [false]);
   });
 
-  it('handles a burst once, by its last word', async () => {
+  it('reports only the last of several quick changes', async () => {
     for (const connected of [false, true, false]) {
       report(connected);
       await vi.advanceTimersByTimeAsync(100);
@@ -67,7 +67,7 @@ describe('NetworkCheckService', () => {
     await after(400, [BACK], [false, true]);
   });
 
-  it('hears nothing behind another app, where a phone may have no network', async () => {
+  it('ignores a lost connection while the app is in the background', async () => {
     await vi.advanceTimersByTimeAsync(1000);
     setForeground(false);
     report(false);
@@ -77,7 +77,7 @@ describe('NetworkCheckService', () => {
     await after(400, [], []);
   });
 
-  it('notices a change on return to the app, and by asking now and then', async () => {
+  it('checks the connection when the app returns to the foreground', async () => {
     await vi.advanceTimersByTimeAsync(1000);
     setForeground(false);
     online = false;

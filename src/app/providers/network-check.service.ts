@@ -19,21 +19,23 @@ import { DeviceNetwork } from './device/network';
 /** Tells the user and the screens when the internet connection is lost or back. */
 @Injectable({ providedIn: 'root' })
 export class NetworkCheckService {
-  private readonly life = inject(DestroyRef);
-  private readonly network = inject(DeviceNetwork);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly deviceNetwork = inject(DeviceNetwork);
   private readonly messages = inject(Messages);
 
-  private readonly changes = new Subject<boolean>();
+  private readonly statusChanges = new Subject<boolean>();
 
   /** Emits false when the connection is lost, true when it is back. */
-  readonly networkStatus = this.changes.asObservable();
+  readonly networkStatus = this.statusChanges.asObservable();
 
   /** Call this once, when the app starts. */
   startMonitoring() {
     const reported = new Subject<boolean>();
-    this.network.onChange((connected) => reported.next(connected));
+    this.deviceNetwork.onChange((connected) => reported.next(connected));
     const statusAfter = (delay: number) => {
-      const polled = merge(timer(delay), interval(30_000)).pipe(switchMap(() => this.network.connected()));
+      const polled = merge(timer(delay), interval(30_000)).pipe(
+        switchMap(() => this.deviceNetwork.isConnected()),
+      );
       return merge(reported, polled).pipe(debounceTime(300));
     };
     inForeground$
@@ -43,23 +45,23 @@ export class NetworkCheckService {
         startWith(true),
         distinctUntilChanged(),
         skip(1),
-        takeUntilDestroyed(this.life),
+        takeUntilDestroyed(this.destroyRef),
       )
       .subscribe((connected) => {
-        this.tell(connected);
-        this.changes.next(connected);
+        this.showStatus(connected);
+        this.statusChanges.next(connected);
       });
   }
 
-  private tell(connected: boolean) {
+  private showStatus(connected: boolean) {
     if (connected)
-      this.messages.toast('Internet connection is back!', 3000, { outcome: 'success', unloaded: this });
+      this.messages.toast('Internet connection is back!', 3000, { outcome: 'success', loadSubject: this });
     else
       this.messages.toast('Please check your internet connection.', 5000, {
         header: 'No Internet Connection',
         outcome: 'failure',
         button: 'OK',
-        unloaded: this,
+        loadSubject: this,
       });
   }
 }

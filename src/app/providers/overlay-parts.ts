@@ -1,7 +1,7 @@
 import { defineCustomElement as defineAlert } from '@ionic/core/components/ion-alert.js';
 import { defineCustomElement as defineModal } from '@ionic/core/components/ion-modal.js';
 import { defineCustomElement as defineToast } from '@ionic/core/components/ion-toast.js';
-import { openAbove } from './screens/close-modals';
+import { findOpenOverlays } from './screens/close-modals';
 
 // The UI kit's alerts, modals and toasts. `settle-in.ts` loads them after the first screen.
 defineAlert();
@@ -9,11 +9,11 @@ defineModal();
 defineToast();
 
 /** If two modals close at once, the UI kit leaves the screen hidden from screen readers. This shows it again. */
-function showScreens() {
-  if (openAbove().length) return;
+function unhideScreens() {
+  if (findOpenOverlays().length) return;
   document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');
   document.body.classList.remove('backdrop-no-scroll');
 }
 
-for (const closed of ['ionAlertDidDismiss', 'ionModalDidDismiss', 'ionActionSheetDidDismiss'])
-  document.addEventListener(closed, () => setTimeout(showScreens));
+for (const closeEvent of ['ionAlertDidDismiss', 'ionModalDidDismiss', 'ionActionSheetDidDismiss'])
+  document.addEventListener(closeEvent, () => setTimeout(unhideScreens));

@@ -7,7 +7,7 @@ import { DeviceCamera } from './device/camera';
 import { PhotoService } from './photo.service';
 
 describe('PhotoService', () => {
-  const device = { needsTap: false, take: vi.fn(), choose: vi.fn() };
+  const device = { needsTap: false, takePhoto: vi.fn(), selectFromGallery: vi.fn() };
   let photos: PhotoService;
   const button = (text: string) => () =>
     [...document.querySelectorAll<HTMLElement>('ion-action-sheet button, ion-alert button')].find((it) =>
@@ -23,37 +23,45 @@ describe('PhotoService', () => {
   });
 
   it.each([
-    ['the user gave up', new CapacitorException('Cancelled', 'OS-PLUG-CAMR-0006' as never), undefined],
-    ['the user gave up in a browser', new CapacitorException('User cancelled photos app'), undefined],
     [
-      'the app may not use the camera, in other words',
+      'no message when the user cancels',
+      new CapacitorException('Cancelled', 'OS-PLUG-CAMR-0006' as never),
+      undefined,
+    ],
+    [
+      'no message when the user cancels in a browser',
+      new CapacitorException('User cancelled photos app'),
+      undefined,
+    ],
+    [
+      'how to allow the camera when a browser denies it',
       new CapacitorException('User denied access to camera'),
       /allow/,
     ],
     [
-      'the app may not use the camera',
+      'how to allow the camera when the phone denies it',
       new CapacitorException('Denied', 'OS-PLUG-CAMR-0003' as never),
       /allow/,
     ],
-    ['the file can not be read', new TypeError('Failed to fetch'), /could not be taken/],
-  ])('gives no photo when %s', async (_, error, message) => {
-    device.take.mockRejectedValue(error);
+    ['an error when the file cannot be read', new TypeError('Failed to fetch'), /could not be taken/],
+  ])('openCamera() shows %s', async (_, error, message) => {
+    device.takePhoto.mockRejectedValue(error);
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     expect(await photos.openCamera()).toBeUndefined();
     expect(toast.mock.calls[0][0] || undefined).toEqual(message && expect.stringMatching(message));
   });
 
-  it('takes the photo from where the user chooses', async () => {
-    device.choose.mockResolvedValue('data:image/jpeg;base64,abcd');
+  it('openImgOptns() returns a photo from the gallery when the user selects it', async () => {
+    device.selectFromGallery.mockResolvedValue('data:image/jpeg;base64,abcd');
     const photo = photos.openImgOptns('drain');
     await tap(button('Gallery'));
     expect(await photo).toBe('data:image/jpeg;base64,abcd');
   });
 
-  it('has the user tap again where the browser would not open the camera otherwise', async () => {
+  it('openCamera() asks for another tap when the browser needs one', async () => {
     device.needsTap = true;
     const open = vi.fn(async () => 'data:image/jpeg;base64,abcd');
-    device.take.mockImplementation((_, around) => around(open));
+    device.takePhoto.mockImplementation((_, around) => around(open));
     const photo = photos.openCamera();
     await until(() => expect(button('Go on')()).toBeTruthy());
     expect(open).not.toHaveBeenCalled();
@@ -61,9 +69,9 @@ describe('PhotoService', () => {
     expect(await photo).toBe('data:image/jpeg;base64,abcd');
   });
 
-  it('needs no camera in development', async () => {
+  it('openCamera() returns a test photo in development', async () => {
     environment.production = false;
     expect(await photos.openCamera()).toMatch(/^data:image\/jpeg;base64,/);
-    expect(device.take).not.toHaveBeenCalled();
+    expect(device.takePhoto).not.toHaveBeenCalled();
   });
 });

@@ -5,15 +5,15 @@ import camera from '@icons/camera.svg';
 import image from '@icons/image.svg';
 import { environment } from '@environment';
 import { Messages } from './messages';
-import { Around, DeviceCamera, whyNoPhoto } from './device/camera';
-import { NoReader, PhotoSize } from './device/fit-photo';
-import { notLoaded } from './screens/not-available';
+import { CameraGuard, DeviceCamera, describePhotoError } from './device/camera';
+import { PhotoReaderNotLoaded, PhotoSize } from './device/fit-photo';
+import { reportNotLoaded } from './screens/not-available';
 import { rethrowCancelled } from './cancelled';
 
 addIcons({ camera, image });
 
 /** The default size: number plates across the street are readable, and uploads take only seconds. */
-export const USUAL: PhotoSize = { width: 1600, height: 1600, quality: 60 };
+export const DEFAULT_PHOTO_SIZE: PhotoSize = { width: 1600, height: 1600, quality: 60 };
 
 /**
  * Returns a photo from the camera or the gallery as a data URL. If that fails, shows the reason and returns undefined.
@@ -21,20 +21,24 @@ export const USUAL: PhotoSize = { width: 1600, height: 1600, quality: 60 };
  */
 @Injectable({ providedIn: 'root' })
 export class PhotoService {
-  private readonly device = inject(DeviceCamera);
+  private readonly deviceCamera = inject(DeviceCamera);
   private readonly messages = inject(Messages);
-  private readonly sheets = inject(ActionSheetController);
+  private readonly actionSheets = inject(ActionSheetController);
 
-  openCamera(size = USUAL, around?: Around): Promise<string | undefined> {
-    return this.ask(() => this.device.take(size, this.afterTap(around)));
+  openCamera(size = DEFAULT_PHOTO_SIZE, guard?: CameraGuard): Promise<string | undefined> {
+    return this.requestPhoto(() => this.deviceCamera.takePhoto(size, this.withNeededTap(guard)));
   }
 
-  openGallery(size = USUAL, around?: Around): Promise<string | undefined> {
-    return this.ask(() => this.device.choose(size, this.afterTap(around)));
+  openGallery(size = DEFAULT_PHOTO_SIZE, guard?: CameraGuard): Promise<string | undefined> {
+    return this.requestPhoto(() => this.deviceCamera.selectFromGallery(size, this.withNeededTap(guard)));
   }
 
-  async openImgOptns(lbl_nm: string, size = USUAL, around?: Around): Promise<string | undefined> {
-    const sheet = await this.sheets.create({
+  async openImgOptns(
+    lbl_nm: string,
+    size = DEFAULT_PHOTO_SIZE,
+    guard?: CameraGuard,
+  ): Promise<string | undefined> {
+    const sheet = await this.actionSheets.create({
       header: `Choose ${lbl_nm} image from`,
       buttons: [
         { text: 'Gallery', icon: 'image', role: 'gallery' },
@@ -43,32 +47,35 @@ export class PhotoService {
     });
     await sheet.present();
     const { role } = await sheet.onWillDismiss();
-    if (role === 'gallery') return this.openGallery(size, around);
-    return role === 'camera' ? this.openCamera(size, around) : undefined;
+    if (role === 'gallery') return this.openGallery(size, guard);
+    return role === 'camera' ? this.openCamera(size, guard) : undefined;
   }
 
   /** Returns the photo. If there is none, tells the user why. */
-  async orTell(getPhoto: () => Promise<string | undefined>): Promise<string | undefined> {
+  async reportIfFailed(getPhoto: () => Promise<string | undefined>): Promise<string | undefined> {
     try {
       return await getPhoto();
     } catch (error) {
       rethrowCancelled(error);
-      if (error instanceof NoReader) notLoaded(this.messages, 'The photo could not be read.');
-      else this.messages.toast(whyNoPhoto(error), 4000, { dismiss: true, outcome: 'failure' });
+      if (error instanceof PhotoReaderNotLoaded)
+        reportNotLoaded(this.messages, 'The photo could not be read.');
+      else
+        this.messages.toast(describePhotoError(error), 4000, { hasDismissButton: true, outcome: 'failure' });
       return undefined;
     }
   }
 
-  private async ask(getPhoto: () => Promise<string>): Promise<string | undefined> {
+  private async requestPhoto(getPhoto: () => Promise<string>): Promise<string | undefined> {
     if (!environment.production) return (await import('./device/test-photo')).TEST_JPEG_IMAGE;
-    return this.orTell(getPhoto);
+    return this.reportIfFailed(getPhoto);
   }
 
   /** Browsers only open the camera right after a tap, so the user may have to tap again. */
-  private afterTap(around: Around = (open) => open()): Around {
+  private withNeededTap(guard: CameraGuard = (open) => open()): CameraGuard {
     return (open) =>
-      around(async () => {
-        if (this.device.needsTap) await this.messages.tell('Ready', 'You can take the photo now.', 'Go on');
+      guard(async () => {
+        if (this.deviceCamera.needsTap)
+          await this.messages.showAlert('Ready', 'You can take the photo now.', 'Go on');
         return open();
       });
   }

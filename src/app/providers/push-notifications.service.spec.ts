@@ -25,7 +25,7 @@ describe('PushNotificationsService', () => {
         {
           provide: DevicePush,
           useValue: {
-            allowed: async () => allowed,
+            requestPermission: async () => allowed,
             register: () => register(),
             onRegistered: (act: typeof registered) => (registered = act),
             onRegistrationError: (act: typeof refused) => (refused = act),
@@ -42,9 +42,9 @@ describe('PushNotificationsService', () => {
 
   it.each([
     ['a user', { user: { usr_id: 7 } }, 7],
-    ['a user named twice', { usr_id: 8, user: { usr_id: 7 } }, 8],
+    ['a user with two ids', { usr_id: 8, user: { usr_id: 7 } }, 8],
     ['a citizen', { user: { ctzn_id: 9 } }, 9],
-  ])('tells the server the token of %s', async (_, record, app_lgn_usr_id) => {
+  ])('getToken() sends the token of %s to the server', async (_, record, app_lgn_usr_id) => {
     login(record);
     expect(await push.getToken()).toBe('token-1');
     await settle();
@@ -59,19 +59,19 @@ describe('PushNotificationsService', () => {
     });
   });
 
-  it('registers without a user, and tells nobody', async () => {
+  it('getToken() sends nothing to the server when nobody is logged in', async () => {
     expect(await push.getToken()).toBe('token-1');
     await settle();
   });
 
-  it('registers nothing when notices are refused', async () => {
+  it('getToken() returns undefined when push notifications are denied', async () => {
     login({ user: { usr_id: 7 } });
     allowed = false;
     register = () => expect.fail('registered without permission');
     expect(await push.getToken()).toBeUndefined();
   });
 
-  it('gives no token when the registration fails', async () => {
+  it('getToken() returns null when the registration fails', async () => {
     login({ user: { usr_id: 7 } });
     register = async () => refused();
     expect(await push.getToken()).toBeNull();

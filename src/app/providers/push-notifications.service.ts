@@ -21,33 +21,33 @@ export interface PushTokenRecord {
 }
 
 /** The stored account. A citizen's account has a `ctzn_id` instead of a `usr_id`. */
-type Registered = Partial<UserRecord> & { usr_id?: number; ctzn_id?: number; user?: { ctzn_id?: number } };
+type StoredAccount = Partial<UserRecord> & { usr_id?: number; ctzn_id?: number; user?: { ctzn_id?: number } };
 
 /** Registers the device and its user for push notifications. */
 @Injectable({ providedIn: 'root' })
 export class PushNotificationsService {
   private readonly api = inject(Api);
   private readonly session = inject(Session);
-  private readonly app = inject(DeviceApp);
-  private readonly push = inject(DevicePush);
+  private readonly deviceApp = inject(DeviceApp);
+  private readonly devicePush = inject(DevicePush);
 
   /** Emits null if a registration has failed. */
   private readonly tokens = new Subject<string | null>();
 
   constructor() {
-    this.push.onRegistered((token) => {
+    this.devicePush.onRegistered((token) => {
       this.handleRegistration(token);
       this.tokens.next(token);
     });
-    this.push.onRegistrationError(() => this.tokens.next(null));
+    this.devicePush.onRegistrationError(() => this.tokens.next(null));
   }
 
   /** Returns the phone's token. Null if the registration fails, undefined if push notifications aren't allowed. */
   async getToken(): Promise<string | null | undefined> {
     try {
-      if (!(await this.push.allowed())) return undefined;
+      if (!(await this.devicePush.requestPermission())) return undefined;
       const token = firstValueFrom(this.tokens);
-      await this.push.register();
+      await this.devicePush.register();
       return await token;
     } catch (error) {
       console.warn('No push notices:', error);
@@ -56,13 +56,13 @@ export class PushNotificationsService {
   }
 
   private async handleRegistration(token: string) {
-    const record = this.session.record() as Registered | undefined;
+    const record = this.session.account() as StoredAccount | undefined;
     const user = record?.usr_id || record?.user?.usr_id || record?.ctzn_id || record?.user?.ctzn_id;
     if (user && environment.production) await this.insrtAPIRfrshToken(user, token);
   }
 
   private async insrtAPIRfrshToken(app_lgn_usr_id: number, app_psh_ntfy_tkn: string) {
-    const app_vrsn = await this.app.version();
+    const app_vrsn = await this.deviceApp.version();
     if (!app_vrsn) return;
     const record: PushTokenRecord = {
       app_lgn_usr_id,

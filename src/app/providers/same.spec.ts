@@ -1,4 +1,4 @@
-import { namesAny, plain, sameValue } from './same';
+import { mentionsAnyFile, simplifyTexts, sameValue } from './same';
 
 it.each([
   ['Lake Park', ' Lake Park ', true],
@@ -12,7 +12,7 @@ it.each([
   [{ lat: 1 }, { lat: 1 }, true],
   [{ fl_name: null }, { fl_name: '' }, true],
   [['a'], ['b'], false],
-])('%o and %o are the same: %s', (a, b, isSame) => expect(sameValue(a, b)).toBe(isSame));
+])('sameValue(%j, %j) returns %s', (a, b, isSame) => expect(sameValue(a, b)).toBe(isSame));
 
 it.each([
   ["It's open & smells", 'IT&#39;S OPEN &amp; SMELLS ', true],
@@ -24,8 +24,8 @@ it.each([
   ['4-2 & 4-3', '4-2 &amp; 4-3', true],
   ['4-10', '41-0', false],
   ['పార్కు', 'పార్క్', false],
-])('"%s" may be stored as "%s": %s', (sent, stored, isLike) =>
-  expect(sameValue(plain({ it: sent }).it, plain({ it: stored }).it)).toBe(isLike),
+])('simplifyTexts() makes "%s" equal to "%s": %s', (sent, stored, isLike) =>
+  expect(sameValue(simplifyTexts({ it: sent }).it, simplifyTexts({ it: stored }).it)).toBe(isLike),
 );
 
 it.each([
@@ -35,6 +35,6 @@ it.each([
   ['/uploads/17.jpg', false],
   ['/uploads/7.jpg.bak', false],
   ['/uploads/8.jpg', false],
-])('a record with the photo %s names the uploaded one: %s', (url, isIts) =>
-  expect(namesAny({ photos: [{ url }] }, ['https://a.b/uploads/7.jpg'])).toBe(isIts),
+])('in a record with the photo %s, mentionsAnyFile() finds /uploads/7.jpg: %s', (url, isIts) =>
+  expect(mentionsAnyFile({ photos: [{ url }] }, ['https://a.b/uploads/7.jpg'])).toBe(isIts),
 );

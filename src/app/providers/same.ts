@@ -3,24 +3,24 @@ export function sameId(a: unknown, b: unknown): boolean {
   return a != null && b != null && a !== '' && String(a) === String(b);
 }
 
-export function isSet(mark: unknown): boolean {
-  return sameId(mark, 1);
+export function isSet(flag: unknown): boolean {
+  return sameId(flag, 1);
 }
 
 /** The server rounds locations to six decimals, so smaller differences don't count. */
-const TOLERANCE = 1e-6;
+const ROUNDING_TOLERANCE = 1e-6;
 
 /** A value as text, for comparisons. `null` counts as an empty text. */
-export const textOf = (value: unknown) =>
+export const comparableText = (value: unknown) =>
   typeof value === 'object' && value
     ? JSON.stringify(value, (_, inner) => (inner === null ? '' : inner))
     : `${value ?? ''}`.trim();
 
 /** Whether two values look the same to the user, such as "4.50" and 4.5. */
 export function sameValue(a: unknown, b: unknown): boolean {
-  const [one, other] = [textOf(a), textOf(b)];
+  const [one, other] = [comparableText(a), comparableText(b)];
   const mayBeNumbers = one && other && typeof a !== 'object' && typeof b !== 'object';
-  return one === other || (!!mayBeNumbers && Math.abs(Number(a) - Number(b)) < TOLERANCE);
+  return one === other || (!!mayBeNumbers && Math.abs(Number(a) - Number(b)) < ROUNDING_TOLERANCE);
 }
 
 /** Compare URLs without the host: some of the server's lists leave it out. */
@@ -30,7 +30,7 @@ const withoutHost = (address: string) => address.replace(/^(https?:\/\/[^/]*)?\/
  * Reduces the texts of a record to their first letters and digits, to compare them: the server may escape, capitalise or
  * cut what it stores. Texts without letters, such as dates, stay.
  */
-export const plain = <T>(record: T): T =>
+export const simplifyTexts = <T>(record: T): T =>
   JSON.parse(JSON.stringify(record), (_, value) => {
     if (typeof value !== 'string') return value;
     const text = value.replace(/&#?\w+;|[&<>"']/g, '');
@@ -41,7 +41,7 @@ export const plain = <T>(record: T): T =>
   });
 
 /** Whether a record mentions one of these files or folders. */
-export function namesAny(record: unknown, addresses: readonly string[]) {
+export function mentionsAnyFile(record: unknown, addresses: readonly string[]) {
   const text = JSON.stringify(record) ?? '';
   return addresses.some((address) => {
     const path = (withoutHost(address) || address).replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');

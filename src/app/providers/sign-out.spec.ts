@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { busyStorage } from '@testing/busy-storage';
+import { blockStorage } from '@testing/busy-storage';
 import { until } from '@testing/server';
 import { Session } from './api-service/session';
 import { DevicePush } from './device/push';
@@ -19,56 +19,60 @@ describe('SignOut', () => {
     session.storeRecord('UsrDtls', { user: { usr_id: 7, lctn: { svm_nm: 'పాత బస్తీ' } } });
     session.storeRecord('mnuDtls', [{ mnu_itm_id: 1 }]);
     session.storeRecord('svmData', [{ svm_id: 5 }]);
-    session.chooseSvm({ svm_id: 5, svm_nm: 'Lake View' });
-    session.chooseDepartment({ id: 3, name: 'Water' });
+    session.selectSvm({ svm_id: 5, svm_nm: 'Lake View' });
+    session.selectDepartment({ id: 3, name: 'Water' });
     localStorage.setItem('loggedin', 'eWVz');
     const store = TestBed.inject(KeyValueStore);
     await store.clear();
     await store.set('water-records', [1]);
   });
 
-  it('leaves nothing of the user after logout', async () => {
+  it('logOut() deletes all data of the user', async () => {
     expect(session.hasPosition()).toBe(true);
     const silences = vi.spyOn(TestBed.inject(DevicePush), 'unregister');
-    await TestBed.inject(SignOut).leave();
+    await TestBed.inject(SignOut).logOut();
     expect(silences).toHaveBeenCalled();
     expect(localStorage.length).toBe(0);
     expect(await TestBed.inject(KeyValueStore).keys()).toEqual([]);
-    expect([session.record(), session.menu(), session.svmData()]).toEqual([undefined, undefined, undefined]);
-    expect([session.svm(), session.department(), session.hasPosition()]).toEqual([null, null, false]);
+    expect([session.account(), session.menu(), session.svmData()]).toEqual([undefined, undefined, undefined]);
+    expect([session.selectedSvm(), session.selectedDepartment(), session.hasPosition()]).toEqual([
+      null,
+      null,
+      false,
+    ]);
   });
 
   it.each<[what: string, keys: (usr_id: number) => string[]]>([
-    ['payments', (usr_id) => [`payment/${usr_id}/31`, `unpaid/payment/${usr_id}/31`]],
-    ['half-filled forms', (usr_id) => [`entry/${usr_id}/501/bench/ about`, 'svm/501']],
-  ])('asks about %s of the user, which go, and leaves those of others to be found', async (_, keysOf) => {
+    ['unconfirmed payments', (usr_id) => [`payment/${usr_id}/31`, `unpaid/payment/${usr_id}/31`]],
+    ['drafts', (usr_id) => [`entry/${usr_id}/501/bench/ about`, 'svm/501']],
+  ])("logOut() asks before it deletes the user's %s", async (_, keysOf) => {
     const store = TestBed.inject(KeyValueStore);
     const confirm = vi.spyOn(TestBed.inject(Messages), 'confirm').mockResolvedValue(true);
     const logOut = async (usr_id: number) => {
       await Promise.all([...keysOf(usr_id), 'payment/8/30'].map((key) => store.set(key, {})));
-      await TestBed.inject(SignOut).leave('userlogin', true);
+      await TestBed.inject(SignOut).logOut('userlogin', true);
       return store.keys();
     };
     expect(await logOut(8)).toEqual(keysOf(8));
     expect(confirm).not.toHaveBeenCalled();
-    session.openPosition({ user: { usr_id: 8 } });
+    session.storePosition({ user: { usr_id: 8 } });
     expect(await logOut(8)).toEqual([]);
     expect(confirm).toHaveBeenCalledOnce();
   });
 
   it.each([
-    ['shows a form of the user first', 7, '/not-sent/userlogin'],
-    ["shows nobody else's", 8, '/userlogin'],
-  ])('%s', async (_, usr_id, address) => {
+    ['lists the unsent forms of the user first', 7, '/not-sent/userlogin'],
+    ['does not list unsent forms of other users', 8, '/userlogin'],
+  ])('logOut() %s', async (_, usr_id, address) => {
     await TestBed.inject(KeyValueStore).set(`entry/${usr_id}/501/bench/ about`, {});
-    await TestBed.inject(SignOut).leave();
+    await TestBed.inject(SignOut).logOut();
     await until(() => expect(TestBed.inject(Router).url).toBe(address));
   });
 
-  it('waits for a slow phone, then ends the session all the same', async () => {
-    const end = await busyStorage();
+  it("logOut() ends the session after 30 s when the phone's storage doesn't respond", async () => {
+    const end = await blockStorage();
     vi.useFakeTimers();
-    const leaves = TestBed.inject(SignOut).leave();
+    const leaves = TestBed.inject(SignOut).logOut();
     await vi.advanceTimersByTimeAsync(29_900);
     expect(session.hasPosition()).toBe(true);
     await vi.advanceTimersByTimeAsync(200);

@@ -12,7 +12,7 @@ export class TimerService {
   );
 
   /** Today's date. Screens load their data again when it changes. */
-  readonly day = toSignal(
+  readonly today = toSignal(
     merge(timer(0, 1000), fromEvent(document, 'visibilitychange'), fromEvent(window, 'focus')).pipe(
       filter(() => !document.hidden),
       map(() => new Date().toDateString()),

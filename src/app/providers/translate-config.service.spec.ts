@@ -11,7 +11,7 @@ declare module 'vitest' {
   }
 }
 
-it('a Telugu text belongs to a text of the app: who has changed the English words changes its key, too', () => {
+it('each key of te.json is an English text of the app', () => {
   expect(inject('unnamed')).toEqual([
     'Available Services',
     'Category:',
@@ -40,7 +40,7 @@ describe('TranslateConfigService', () => {
 
   const shown = (text: string) => TestBed.inject(TranslateService).instant(text);
 
-  it('goes on in the language of the last run; a text without an entry stays as it is', async () => {
+  it('starts in the language that was selected last', async () => {
     localStorage.setItem('lng', btoa('te'));
     expect(TestBed.inject(TranslateConfigService).getSelectedLanguage()()).toBe('te');
     expect(shown('Logout')).toBe('Logout');
@@ -48,7 +48,7 @@ describe('TranslateConfigService', () => {
     expect(fetched).toHaveBeenCalledWith('assets/i18n/te.json', expect.anything());
   });
 
-  it.each(['', '%', btoa('xx')])('starts in English when "%s" is stored', (stored) => {
+  it.each(['', '%', btoa('xx')])('starts in English when the stored language is "%s"', (stored) => {
     localStorage.setItem('lng', stored);
     expect(TestBed.inject(TranslateConfigService).getSelectedLanguage()()).toBe('en');
     expect(fetched).not.toHaveBeenCalled();

@@ -7,13 +7,13 @@ import { Session } from './api-service/session';
 const LANGUAGES = ['en', 'te'] as const;
 type Language = (typeof LANGUAGES)[number];
 
-const JSON_ONLY = { Accept: 'application/json', 'Content-Type': 'application/json' };
+const JSON_HEADERS = { Accept: 'application/json', 'Content-Type': 'application/json' };
 
 /** Loads translations from `assets/i18n/`. Their keys are the English texts in the code. */
 @Injectable()
 export class TranslationFiles extends TranslateLoader {
   getTranslation(lang: string) {
-    const file = fetch(`assets/i18n/${lang}.json`, { headers: JSON_ONLY });
+    const file = fetch(`assets/i18n/${lang}.json`, { headers: JSON_HEADERS });
     return from(file.then((it): Promise<TranslationObject> => it.json()));
   }
 }
@@ -26,7 +26,7 @@ export class TranslateConfigService {
   private readonly slctdLng = signal<Language>('en');
 
   constructor() {
-    const stored = this.session.text('lng')();
+    const stored = this.session.storedText('lng')();
     const language = LANGUAGES.find((it) => encodeBase64(it) === stored);
     if (language) this.setLanguage(language);
   }

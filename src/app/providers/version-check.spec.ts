@@ -30,25 +30,28 @@ describe('VersionCheck', () => {
     return done;
   }
 
-  it('opens the update notice with its text, whatever else is asked', async () => {
+  it('opens the update screen when the server demands an update', async () => {
     const notice = { shw_updt_in: '1', frc_lgt_in: 1, ntce_msg_tx: '<b>New</b>' };
     await check(notice);
     await until(() => expect(address()).toBe('/update'));
     expect(TestBed.inject(Screens).recordOf('/update')).toEqual(notice);
   });
 
-  it.each([[[]], [[{ shw_updt_in: 0, frc_lgt_in: 0 }]]])('lets the user go on after %j', async (rows) => {
+  it.each([
+    ['is empty', []],
+    ['demands nothing', [{ shw_updt_in: 0, frc_lgt_in: 0 }]],
+  ])('stays on the current screen when the reply %s', async (_, rows) => {
     await check(...rows);
     expect(address()).toBe('/');
   });
 
   it.each([
-    ['comes back after the login, unless the user has skipped it', [{ shw_updt_in: 1 }], '/update', '/parks'],
-    ['that there is none is not asked for again', [], '/parks', '/parks'],
-  ])('a notice %s', async (_, rows, address1, address2) => {
+    ['opens again after a login', [{ shw_updt_in: 1 }], '/update', '/parks'],
+    ['stays closed when the installed version is up to date', [], '/parks', '/parks'],
+  ])('the update screen %s', async (_, rows, address1, address2) => {
     const login = async () => {
       const session = TestBed.inject(Session);
-      session.openPosition({ user: { usr_id: 7 } });
+      session.storePosition({ user: { usr_id: 7 } });
       await TestBed.inject(Router).navigateByUrl('/parks');
       await settle();
       for (const asked of requestsOf(/version-detail/)) asked.flush({ status: 200, data: rows });
@@ -57,18 +60,18 @@ describe('VersionCheck', () => {
     await check(...rows);
     await login();
     await until(() => expect(address()).toBe(address1));
-    TestBed.inject(VersionCheck).isRead = true;
+    TestBed.inject(VersionCheck).isDone = true;
     await login();
     expect(address()).toBe(address2);
   });
 
-  it('keeps the notice back while a login is half-way', async () => {
+  it('opens no update screen during a login', async () => {
     localStorage.setItem('UsrDtls', encodeRecord({ user: { usr_id: 7 } }));
     await check({ shw_updt_in: 1 });
     expect(address()).toBe('/');
   });
 
-  it('logs out when the server demands it, without a second message; what was entered waits', async () => {
+  it('logs the user out when the server demands it', async () => {
     const store = TestBed.inject(KeyValueStore);
     await store.clear();
     await store.set('entry/7/501/ticket/typed', 'Half a text');

@@ -38,42 +38,42 @@ interface ForceLogoutDetail {
 @Injectable({ providedIn: 'root' })
 export class VersionCheck {
   private readonly api = inject(Api);
-  private readonly device = inject(DeviceApp);
-  private readonly overlays = inject(OverlayWatcher);
+  private readonly deviceApp = inject(DeviceApp);
+  private readonly overlayWatcher = inject(OverlayWatcher);
   private readonly messages = inject(Messages);
   private readonly router = inject(Router);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly sessionEnd = inject(SessionEnd);
-  private readonly version = inject(AppVersion);
-  private checkedLogin?: number;
+  private readonly appVersion = inject(AppVersion);
+  private loginOfLastCheck?: number;
   /** Whether the check is done: no update is needed, or the user has skipped it. */
-  isRead = false;
+  isDone = false;
 
   async run() {
     this.router.events.subscribe((event) => {
       const isInApp = event instanceof NavigationEnd && this.session.isLoggedIn();
-      if (isInApp && !this.isRead && this.checkedLogin !== this.session.loginId) this.checkVersion();
+      if (isInApp && !this.isDone && this.loginOfLastCheck !== this.session.loginId) this.checkVersion();
     });
     if (isSet((await this.checkVersion())?.frc_lgt_in)) await this.appForceLogout();
   }
 
   /** Opens the update screen if the server demands it. Otherwise returns the server's reply. */
   private async checkVersion(): Promise<VersionDetail | undefined> {
-    this.checkedLogin = this.session.loginId;
-    const version = environment.production && (await this.version.read());
-    if (!version) return undefined;
-    const rte = route`open/app/version-detail/${environment.app_id}/${version}/${this.device.os}`;
+    this.loginOfLastCheck = this.session.loginId;
+    const appVersion = environment.production && (await this.appVersion.read());
+    if (!appVersion) return undefined;
+    const rte = route`open/app/version-detail/${environment.app_id}/${appVersion}/${this.deviceApp.os}`;
     const rows = await this.api.list<VersionDetail>(rte, { quiet: true });
     const detail = rows?.[0];
     if (isSet(detail?.shw_updt_in)) {
-      await this.overlays.whenClosed({ alone: true });
+      await this.overlayWatcher.whenClosed({ includesModals: true });
       // Don't interrupt a login. The version is checked again after it.
       if (this.session.user() && !this.session.isLoggedIn()) return undefined;
       await this.screens.open('/update', detail);
       return undefined;
     }
-    this.isRead = !!rows;
+    this.isDone = !!rows;
     return detail;
   }
 
@@ -81,7 +81,7 @@ export class VersionCheck {
     const rte = 'admin/app/user/force/logout';
     const detail = (await this.api.list<ForceLogoutDetail>(rte, { quiet: true }))?.[0];
     if (!detail || !isSet(detail.frce_lg_out_in)) return;
-    await this.messages.tell('App Login Alert!', detail.frc_lgt_msg_tx, 'logout');
+    await this.messages.showAlert('App Login Alert!', detail.frc_lgt_msg_tx, 'logout');
     await this.sessionEnd.expire();
   }
 }

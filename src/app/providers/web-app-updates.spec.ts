@@ -6,25 +6,25 @@ import { tap, until } from '@testing/server';
 import { WebAppUpdates } from './web-app-updates';
 
 describe('WebAppUpdates', () => {
-  it('looks for a newer version as the app comes back to the front', async () => {
+  it('checks for a new version when the app returns to the foreground', async () => {
     const checkForUpdate = vi.fn(async () => false);
     TestBed.configureTestingModule({
       providers: [{ provide: SwUpdate, useValue: { versionUpdates: new Subject(), checkForUpdate } }],
     });
-    TestBed.inject(WebAppUpdates).follow();
+    TestBed.inject(WebAppUpdates).startChecking();
     setForeground(false);
     expect(checkForUpdate).not.toHaveBeenCalled();
     for (const isInFront of [true, false, true]) setForeground(isInFront);
     expect(checkForUpdate).toHaveBeenCalledOnce();
   });
 
-  it('takes a newer version only when the user says so', async () => {
+  it('activates a new version only after a tap on "Reload"', async () => {
     const versionUpdates = new Subject<{ type: string }>();
     const activateUpdate = vi.fn(() => new Promise(() => undefined));
     TestBed.configureTestingModule({
       providers: [{ provide: SwUpdate, useValue: { versionUpdates, activateUpdate } }],
     });
-    TestBed.inject(WebAppUpdates).follow();
+    TestBed.inject(WebAppUpdates).startChecking();
     versionUpdates.next({ type: 'VERSION_READY' });
     versionUpdates.next({ type: 'VERSION_READY' });
     await until(() => expect(document.querySelector('ion-toast')?.message).toBe('Update available!'));

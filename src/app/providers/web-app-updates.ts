@@ -4,26 +4,26 @@ import { filter, skip, throttleTime } from 'rxjs';
 import { Messages } from './messages';
 import { inForeground$ } from './device/foreground';
 
-const CHECK_EVERY_MS = 3600_000;
+const CHECK_INTERVAL_MS = 3600_000;
 
 /** Updates the web app: at once if the user agrees, otherwise at the next start. */
 @Injectable({ providedIn: 'root' })
 export class WebAppUpdates {
   private readonly messages = inject(Messages);
-  private readonly updates = inject(SwUpdate);
+  private readonly swUpdate = inject(SwUpdate);
 
-  follow() {
-    this.updates.versionUpdates
+  startChecking() {
+    this.swUpdate.versionUpdates
       .pipe(filter(({ type }) => type === 'VERSION_READY'))
-      .subscribe(() => this.offer());
+      .subscribe(() => this.offerReload());
     inForeground$
-      .pipe(skip(1), filter(Boolean), throttleTime(CHECK_EVERY_MS))
-      .subscribe(() => this.updates.checkForUpdate().catch(() => undefined));
+      .pipe(skip(1), filter(Boolean), throttleTime(CHECK_INTERVAL_MS))
+      .subscribe(() => this.swUpdate.checkForUpdate().catch(() => undefined));
   }
 
-  private async offer() {
-    if (!(await this.messages.offer('Update available!', 'Reload'))) return;
-    await this.updates.activateUpdate();
+  private async offerReload() {
+    if (!(await this.messages.offerAction('Update available!', 'Reload'))) return;
+    await this.swUpdate.activateUpdate();
     location.reload();
   }
 }

@@ -58,11 +58,11 @@ describe('SideMenuComponent', () => {
     };
   });
 
-  it('lists what the server sent, and offers no switch to who has one position', () => {
+  it('lists the entries that the server sends', () => {
     expect(text()).toBe('Home, పర్యవేక్షణ, Parks, Green, Leave, Start over, Support, Logout');
   });
 
-  it('opens a group, follows its entry, closes the group and remembers the entry', async () => {
+  it('opens the screen of a tapped entry in a group', async () => {
     await tap('పర్యవేక్షణ');
     expect(text()).toContain('పర్యవేక్షణ, Counts');
     await tap('Counts');
@@ -72,7 +72,7 @@ describe('SideMenuComponent', () => {
     expect(chosen()).toEqual(['Counts']);
   });
 
-  it('forgets a tap on it while the user pushes it back, and takes the next one', async () => {
+  it('ignores a tap on an entry when the user pushes the opening menu back', async () => {
     const menu = document.querySelector('ion-menu')!;
     menu.dispatchEvent(new Event('ionWillOpen'));
     await tap('Logout');
@@ -87,14 +87,14 @@ describe('SideMenuComponent', () => {
     ['Leave', '/userlogin'],
     ['Start over', '/login'],
     ['Logout', '/userlogin'],
-  ])('ends the session with "%s"', async (label, address) => {
+  ])('ends the session after a tap on "%s"', async (label, address) => {
     await tap(label);
     await until(() => expect(TestBed.inject(Router).url).toBe(address));
     expect(localStorage.length).toBe(0);
   });
 });
 
-describe('a side menu without entries', () => {
+describe('SideMenuComponent without a stored menu', () => {
   const sent = [{ mnu_itm_id: 1, mnu_itm_nm: 'Parks' }];
   let session: Session;
   const start = () => {
@@ -104,10 +104,10 @@ describe('a side menu without entries', () => {
 
   beforeEach(() => {
     session = TestBed.inject(Session);
-    session.openPosition({ user: { usr_id: 7 } });
+    session.storePosition({ user: { usr_id: 7 } });
   });
 
-  it('asks for them at each start until some have come', async () => {
+  it('requests the menu at each start until the server returns entries', async () => {
     start().error();
     start().flush({ status: 200, data: [] });
     await settle();
@@ -116,7 +116,7 @@ describe('a side menu without entries', () => {
     await until(() => expect(session.menu()).toEqual(sent));
   });
 
-  it('keeps none for who has logged out meanwhile', async () => {
+  it('does not store a menu that arrives after logout', async () => {
     const request = start();
     session.clear();
     request.flush({ status: 200, data: sent });

@@ -50,9 +50,9 @@ addIcons({
 })
 export class SideMenuComponent {
   private readonly api = inject(Api);
-  private readonly menus = inject(MenuController);
+  private readonly menuController = inject(MenuController);
   private readonly modals = inject(Modals);
-  private readonly nav = inject(NavController);
+  private readonly navController = inject(NavController);
   private readonly router = inject(Router);
   private readonly session = inject(Session);
   private readonly signOut = inject(SignOut);
@@ -62,8 +62,8 @@ export class SideMenuComponent {
   protected readonly role = this.session.role;
   protected readonly workplace = this.session.workplace;
   protected readonly svmName = inject(CurrentSecretariat).name;
-  protected readonly hasPositions = computed(() => (this.session.record()?.PstnsList?.length ?? 0) > 1);
-  protected readonly version = computed(() => decodeBase64(this.session.text('versn_nu')() ?? ''));
+  protected readonly hasPositions = computed(() => (this.session.account()?.PstnsList?.length ?? 0) > 1);
+  protected readonly version = computed(() => decodeBase64(this.session.storedText('versn_nu')() ?? ''));
 
   /** The menu is disabled on the tutorial, which has its own exit button. */
   protected readonly isTutorial = computed(() => {
@@ -72,11 +72,11 @@ export class SideMenuComponent {
   });
 
   /** While the menu slides in: resolves to true once it is open, to false if the user pushes it back. */
-  private opening?: Promise<boolean>;
+  private pendingOpening?: Promise<boolean>;
   protected readonly menu = new Loadable<MenuItem[]>([]);
-  protected readonly openGroup = signal<MenuItem | undefined>(undefined);
+  protected readonly expandedGroup = signal<MenuItem | undefined>(undefined);
   /** The entry that was opened last. Reset when a new menu is loaded. */
-  private readonly chosen = linkedSignal<MenuItem[], MenuItem | undefined>({
+  private readonly openedEntry = linkedSignal<MenuItem[], MenuItem | undefined>({
     source: this.menu.value,
     computation: () => undefined,
   });
@@ -84,51 +84,52 @@ export class SideMenuComponent {
   constructor() {
     effect(() => {
       const stored = this.session.menu();
-      if (this.session.user()) untracked(() => (stored?.length ? this.menu.setData(stored) : this.load()));
+      if (this.session.user())
+        untracked(() => (stored?.length ? this.menu.setData(stored) : this.loadMenu()));
     });
   }
 
-  protected slidesIn({ target }: Event) {
-    this.opening = new Promise((done) => {
+  protected trackOpening({ target }: Event) {
+    this.pendingOpening = new Promise((done) => {
       target!.addEventListener('ionDidOpen', () => done(true), { once: true });
       target!.addEventListener('ionDidClose', () => done(false), { once: true });
     });
   }
 
   /** Returns the focus to the menu button when the menu is closed by keyboard: the UI kit loses it. */
-  protected goBack() {
-    this.opening = undefined;
+  protected restoreFocus() {
+    this.pendingOpening = undefined;
     const buttons = [...document.querySelectorAll<HTMLElement>('ion-menu-button')];
     const button = buttons.find((it) => it.offsetParent);
     if (isFocusLost()) button?.shadowRoot?.querySelector('button')?.focus({ preventScroll: true });
   }
 
-  protected isChosen({ mnu_itm_id }: MenuItem) {
-    return sameId(mnu_itm_id, this.chosen()?.mnu_itm_id);
+  protected isOpenedEntry({ mnu_itm_id }: MenuItem) {
+    return sameId(mnu_itm_id, this.openedEntry()?.mnu_itm_id);
   }
 
   /** Expands or collapses a group; at most one is expanded. Does nothing for an entry that isn't a group. */
-  protected toggle(group: MenuItem) {
-    if (group.prnt_mnu_itm_id) this.openGroup.update((open) => (open === group ? undefined : group));
+  protected toggleGroup(group: MenuItem) {
+    if (group.prnt_mnu_itm_id) this.expandedGroup.update((open) => (open === group ? undefined : group));
   }
 
   protected async gotoPage(entry: MenuItem, group: MenuItem) {
-    this.toggle(group);
+    this.toggleGroup(group);
     const url = entry.mnu_itm_url_tx ?? '';
     if (url === 'login') return this.logout();
-    if (url === 'LogoutWhenServerErr') return this.signOut.leave('login');
+    if (url === 'LogoutWhenServerErr') return this.signOut.logOut('login');
     if (!(await this.close())) return;
-    this.chosen.set(entry);
-    await this.nav.navigateForward(url);
+    this.openedEntry.set(entry);
+    await this.navController.navigateForward(url);
   }
 
   protected async logout() {
-    if (await this.close()) await this.signOut.leave();
+    if (await this.close()) await this.signOut.logOut();
   }
 
   /** Opens "Select Position". The current position stays logged in until another one is chosen. */
   protected async switchPosition() {
-    if (await this.close()) await this.nav.navigateRoot('/pstn');
+    if (await this.close()) await this.navController.navigateRoot('/pstn');
   }
 
   protected openSupportModal() {
@@ -141,19 +142,19 @@ export class SideMenuComponent {
    * has pushed it back meanwhile: the tap on the entry is then ignored.
    */
   private async close() {
-    if ((await this.opening) === false) return false;
-    await this.menus.close();
+    if ((await this.pendingOpening) === false) return false;
+    await this.menuController.close();
     return true;
   }
 
   /** Loads the menu of the current position, and stores it. An empty one isn't stored, so the next start asks again. */
-  private load() {
-    const { login } = this.session;
+  private loadMenu() {
+    const { loginId } = this.session;
     this.menu.clear();
     return this.api.load<MenuItem[]>(this.menu, 'auth2/admin/app/menu', {
       quiet: true,
       convert: (entries) => {
-        if (entries?.length && login === this.session.login) this.session.storeRecord('mnuDtls', entries);
+        if (entries?.length && loginId === this.session.loginId) this.session.storeRecord('mnuDtls', entries);
         return entries ?? [];
       },
     });

@@ -1,7 +1,7 @@
-import { escalationLevels, escalationTo } from './escalation-levels';
+import { escalationLevels, highestLevelOfSameUser } from './escalation-levels';
 
 describe('escalation levels', () => {
-  it('offers the levels that have a user', () => {
+  it('escalationLevels() returns only levels that have a user', () => {
     const users = {
       lvl1_usr_id: 21,
       lvl1_usr: 'Farid',
@@ -16,8 +16,13 @@ describe('escalation levels', () => {
     expect(escalationLevels([])).toEqual([]);
   });
 
-  it('takes the higher level of someone who stands at two', () => {
+  it('highestLevelOfSameUser() returns the higher level when a user has two', () => {
     const levels = escalationLevels([{ lvl1_usr_id: 21, lvl2_usr_id: 13, lvl3_usr_id: '21' }]);
-    expect([1, 2, 3, ''].map((picked) => escalationTo(levels, picked)?.id)).toEqual([3, 2, 3, undefined]);
+    expect([1, 2, 3, ''].map((picked) => highestLevelOfSameUser(levels, picked)?.id)).toEqual([
+      3,
+      2,
+      3,
+      undefined,
+    ]);
   });
 });

@@ -19,11 +19,11 @@ export function escalationLevels(rows: EscalationUsers[] | null): EscalationLeve
   return levels.filter((it): it is EscalationLevel => !!it.usr_id && !sameId(it.usr_id, 0));
 }
 
-/** Returns the highest level of the user who has the `picked` one. */
-export function escalationTo(
+/** Returns the highest level of the user who has the selected one. */
+export function highestLevelOfSameUser(
   levels: EscalationLevel[],
-  picked: number | string,
+  selectedLevelId: number | string,
 ): EscalationLevel | undefined {
-  const usr_id = levels.find(({ id }) => sameId(id, picked))?.usr_id;
+  const usr_id = levels.find(({ id }) => sameId(id, selectedLevelId))?.usr_id;
   return levels.findLast((it) => sameId(it.usr_id, usr_id));
 }

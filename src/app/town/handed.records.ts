@@ -1,12 +1,12 @@
 import type { Flag } from '@app/providers/api-service/session.records';
 
 /** The figures that a dashboard card passes to its screen. */
-export interface FromCard<Figures> {
+export interface DashboardCardData<Figures> {
   handlerData?: Figures;
 }
 
 /** A kind of place to work at, such as toilets. */
-export interface FunctionCategory {
+export interface PlaceCategory {
   fnce_ctgry_id: number | string;
   fnce_ctgry_nm?: string | null;
   /** name and description on a dashboard card */
@@ -16,8 +16,8 @@ export interface FunctionCategory {
 }
 
 /** Passed to the form for a new place, such as a toilet. */
-export interface NewPlaceOf {
-  fnce_ctgry: FunctionCategory;
+export interface NewPlaceParams {
+  fnce_ctgry: PlaceCategory;
 }
 
 export interface TaskDayCounts {
@@ -41,7 +41,7 @@ export interface CategoryCounts {
 }
 
 /** Tells a list of tasks which ones to show. */
-export interface TasksOf {
+export interface TaskListParams {
   fnce_ctgry_id?: number | string;
   /** such as `24-12-2026` */
   date?: string;
@@ -54,7 +54,7 @@ export interface TasksOf {
   segment?: 1 | 2 | 3;
 }
 
-export interface VisitsCounted {
+export interface VisitListParams {
   /** which figure the user has tapped on the dashboard: 1 for the first */
   card?: number;
 }

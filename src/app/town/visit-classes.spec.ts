@@ -1,6 +1,6 @@
-import { CommissionerVisitRow, visitClasses } from './visit-classes';
+import { CommissionerVisitRow, visitClassesOf } from './visit-classes';
 
-describe('visitClasses', () => {
+describe('visitClassesOf()', () => {
   const day = (visits: number, time?: string, exception?: string): CommissionerVisitRow => ({
     rle_id: 23,
     visits,
@@ -18,7 +18,7 @@ describe('visitClasses', () => {
     [day(1, '06:30:00'), ['visited', 'afterEarly']],
     [day(1, '09:59:00'), ['visited', 'afterEarly']],
     [day(1, '10:00:00'), ['visited', 'afterLate']],
-  ])('counts %o', (row, classes) => {
-    expect(visitClasses(row)).toEqual(['all', ...classes]);
+  ])('returns $1 for $visits visits, the first at $fst_v_ts', (row, classes) => {
+    expect(visitClassesOf(row)).toEqual(['all', ...classes]);
   });
 });

@@ -24,7 +24,7 @@ const VISIT_CLASSES = [
 
 type VisitClass = (typeof VISIT_CLASSES)[number];
 
-const LABELS: Record<VisitClass, string> = {
+const CLASS_LABELS: Record<VisitClass, string> = {
   all: 'Total ULBs/\u200bZones',
   visited: 'Visited',
   notVisited: 'Not Visited',
@@ -34,31 +34,31 @@ const LABELS: Record<VisitClass, string> = {
   afterLate: 'After 10:00 AM',
 };
 
-export function visitClasses(row: CommissionerVisitRow, isAway = !!row.exception): VisitClass[] {
+export function visitClassesOf(row: CommissionerVisitRow, isAway = !!row.exception): VisitClass[] {
   const classes: VisitClass[] = ['all'];
   if (row.visits > 0) classes.push('visited');
   else if (!isAway) classes.push('notVisited');
   if (isAway) classes.push('exception');
   const firstVisit = new Date(row.fst_v_ts?.replace(' ', 'T') ?? '');
-  if (isValid(firstVisit)) classes.push(timeClass(firstVisit));
+  if (isValid(firstVisit)) classes.push(classifyByTime(firstVisit));
   return classes;
 }
 
 export function visitFigures<Row extends CommissionerVisitRow>(
   rows: readonly Row[],
-  classesOf = (row: Row) => visitClasses(row),
-): { of: VisitClass; label: string; value: number | string }[] {
+  classesOf = (row: Row) => visitClassesOf(row),
+): { visitClass: VisitClass; label: string; value: number | string }[] {
   const classes = rows.flatMap(classesOf);
   const count = (role: Parameters<typeof isRole>[0]) => rows.filter((row) => isRole(role, row)).length;
   const commissioners = `${count('townCommissioner')}/${count('zonalCommissioner')}`;
-  return VISIT_CLASSES.map((of) => ({
-    of,
-    label: LABELS[of],
-    value: of === 'all' ? commissioners : classes.filter((one) => one === of).length,
+  return VISIT_CLASSES.map((visitClass) => ({
+    visitClass,
+    label: CLASS_LABELS[visitClass],
+    value: visitClass === 'all' ? commissioners : classes.filter((one) => one === visitClass).length,
   }));
 }
 
-function timeClass(firstVisit: Date): VisitClass {
+function classifyByTime(firstVisit: Date): VisitClass {
   const minutes = firstVisit.getHours() * 60 + firstVisit.getMinutes();
   if (minutes < 6.5 * 60) return 'beforeEarly';
   return minutes < 10 * 60 ? 'afterEarly' : 'afterLate';

@@ -5,5 +5,5 @@ const widthInEm = (word: string) =>
   );
 
 /** Estimates the width of the longest word, in em. A column must be at least that wide. */
-export const longestWord = (labels: readonly (string | null | undefined)[]) =>
+export const longestWordWidth = (labels: readonly (string | null | undefined)[]) =>
   Math.max(0, ...labels.flatMap((label) => (label ?? '').split(/[\s\u200b]/).map(widthInEm))).toFixed(2);

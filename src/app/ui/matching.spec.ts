@@ -1,6 +1,6 @@
-import { matching, matchingGroups } from './matching';
+import { searchRows, searchGroups } from './matching';
 
-describe('matching', () => {
+describe('searchRows()', () => {
   const rows = [
     { id: 4711, name: 'Garbage', street: 'Lake Road', photo: '/4712.svg' },
     { id: 12, name: 'నీరు', street: 'Ward/\u200bHill  Colony', photo: '/lake.svg' },
@@ -21,13 +21,13 @@ describe('matching', () => {
     ['garbagelake', []],
     ['null', []],
     ['svg', []],
-  ])('finds "%s" in what rows show', (search, ids) => {
-    const found = matching(rows, search, ({ id, name, street }) => [`#${id}`, name, street]);
+  ])('returns the rows that contain "%s"', (search, ids) => {
+    const found = searchRows(rows, search, ({ id, name, street }) => [`#${id}`, name, street]);
     expect(found.map(({ id }) => id)).toEqual(ids);
   });
 });
 
-describe('matchingGroups', () => {
+describe('searchGroups()', () => {
   const groups = [
     {
       name: 'Drains',
@@ -47,9 +47,9 @@ describe('matchingGroups', () => {
     ['drain', { Drains: [1, 2], Roads: [3] }],
     ['park', { Parks: [] }],
     ['nothing', {}],
-  ])('finds "%s"', (search, expected) => {
-    const shows = { name: 'name', row: ({ text }: { text: string }) => [text] } as const;
-    const found = matchingGroups(groups, ({ rows }) => rows, search, shows);
+  ])('returns the groups and rows that contain "%s"', (search, expected) => {
+    const shows = { nameKey: 'name', textsOf: ({ text }: { text: string }) => [text] } as const;
+    const found = searchGroups(groups, ({ rows }) => rows, search, shows);
     expect(
       Object.fromEntries(found.map(({ group, rows }) => [group.name, rows.map(({ id }) => id)])),
     ).toEqual(expected);

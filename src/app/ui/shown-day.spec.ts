@@ -9,7 +9,7 @@ function wakeOn(day: string) {
   TestBed.tick();
 }
 
-describe('the day that a screen shows', () => {
+describe('the day on the screen', () => {
   beforeEach(() => {
     vi.useFakeTimers({ toFake: ['Date'] });
     vi.setSystemTime('2026-12-24T18:00');
@@ -20,13 +20,13 @@ describe('the day that a screen shows', () => {
 
   it.each<[string, Parameters<typeof shownDay>[0], chosen: string | undefined, next: string]>([
     ['today', {}, undefined, '2026-12-25'],
-    ['the day before', { daysAgo: () => 1 }, undefined, '2026-12-24'],
-    ['one that the user has chosen', {}, '2026-12-01', '2026-12-01'],
-    ['today, chosen again', {}, '2026-12-24', '2026-12-25'],
-    ['none', {}, '', ''],
-    ['one that it was opened for', { openedFor: () => '2026-12-03' }, undefined, '2026-12-03'],
-    ['today, which it was opened for', { openedFor: () => '2026-12-24' }, undefined, '2026-12-25'],
-  ])('is, after a night with %s, as it should be', (_, options, chosen, next) => {
+    ['yesterday', { daysAgo: () => 1 }, undefined, '2026-12-24'],
+    ['a day that the user had selected', {}, '2026-12-01', '2026-12-01'],
+    ['today, selected by the user', {}, '2026-12-24', '2026-12-25'],
+    ['empty', {}, '', ''],
+    ['a day that the screen was opened for', { openedFor: () => '2026-12-03' }, undefined, '2026-12-03'],
+    ['today, which the screen was opened for', { openedFor: () => '2026-12-24' }, undefined, '2026-12-25'],
+  ])('shownDay() returns "$3" after midnight when it was %s', (_, options, chosen, next) => {
     const day = TestBed.runInInjectionContext(() => shownDay(options));
     day();
     if (chosen !== undefined) day.set(chosen);
@@ -34,7 +34,7 @@ describe('the day that a screen shows', () => {
     expect(day()).toBe(next);
   });
 
-  it('stays in a form as long as something is entered', () => {
+  it('onNewDay() waits until the form is no longer in use', () => {
     const entered = signal(false);
     const moveOn = vi.fn();
     TestBed.runInInjectionContext(() => onNewDay(moveOn, entered));

@@ -5,18 +5,18 @@ import { localDay } from '@app/providers/days';
 
 /** Today's date, or the date `daysAgo` days ago. The signal changes at midnight. */
 export function currentDay(daysAgo: () => number | undefined = () => 0): Signal<string> {
-  const { day } = inject(TimerService);
+  const { today } = inject(TimerService);
   return computed(() => {
-    day();
+    today();
     return localDay(daysAgo());
   });
 }
 
 /**
  * The date whose data a screen shows. It starts with the first of these that is given:
- * - `for`: the day that the screen was opened for, such as that of a report
- * - `first`: a default, such as the date of a filter
- * - today, or the day `ago` days ago
+ * - `openedFor`: the day that the screen was opened for, such as that of a report
+ * - `initialDay`: a default, such as the date of a filter
+ * - today, or the day `daysAgo` days ago
  *
  * At midnight, today's date moves on to the next day. Any other date stays.
  */
@@ -29,15 +29,16 @@ export function shownDay({
   openedFor?: () => string | undefined;
   initialDay?: () => string | undefined;
 } = {}): WritableSignal<string> {
-  const opening = rememberedChoice(() => ({}));
+  const visitId = rememberedChoice(() => ({}));
   const current = currentDay(daysAgo);
   const dateOfOpening = openingDay();
   const wasCurrent = (day?: string) => !!dateOfOpening() && day === localDay(daysAgo?.(), dateOfOpening());
-  const given = () => (wasCurrent(openedFor()) ? undefined : (openedFor() ?? initialDay()));
-  return linkedSignal<{ opening: object; given?: string; current: string }, string>({
-    source: () => ({ opening: opening(), given: given(), current: current() }),
-    computation: ({ opening, given, current }, previous) => {
-      if (opening !== previous?.source.opening || given !== previous.source.given) return given ?? current;
+  const startDay = () => (wasCurrent(openedFor()) ? undefined : (openedFor() ?? initialDay()));
+  return linkedSignal<{ visitId: object; startDay?: string; current: string }, string>({
+    source: () => ({ visitId: visitId(), startDay: startDay(), current: current() }),
+    computation: ({ visitId, startDay, current }, previous) => {
+      if (visitId !== previous?.source.visitId || startDay !== previous.source.startDay)
+        return startDay ?? current;
       return previous.value === previous.source.current ? current : previous.value;
     },
   });

@@ -6,8 +6,8 @@ it.each([
   [999, '999'],
   [null, '0'],
   ['--', '0'],
-])('writes the sum %s as %s', (value, text) => expect(formatNumber(value)).toBe(text));
+])('formatNumber() formats %s as %s', (value, text) => expect(formatNumber(value)).toBe(text));
 
-it('adds counts that come as text, or not at all', () => {
+it('sum() counts missing and unreadable values as 0', () => {
   expect(sum(['5', 7, null, undefined, '--'])).toBe(12);
 });

@@ -14,7 +14,7 @@ import {
  */
 @Directive({ selector: '[appTemplate]' })
 export class TemplateDirective<T> implements OnChanges {
-  private readonly views = inject(ViewContainerRef);
+  private readonly viewContainer = inject(ViewContainerRef);
 
   readonly appTemplate = input.required<TemplateRef<{ $implicit: T }>>();
   readonly appTemplateOf = input<T>();
@@ -22,8 +22,8 @@ export class TemplateDirective<T> implements OnChanges {
   ngOnChanges({ appTemplate }: SimpleChanges) {
     if (!appTemplate) return;
     const value = this.appTemplateOf;
-    this.views.clear();
-    this.views.createEmbeddedView(this.appTemplate(), {
+    this.viewContainer.clear();
+    this.viewContainer.createEmbeddedView(this.appTemplate(), {
       get $implicit() {
         return value() as T;
       },

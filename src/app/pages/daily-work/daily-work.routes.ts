@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
-import { PLACES } from '@app/pages/daily-work/places/places.routes';
-import { PLANTS } from '@app/pages/daily-work/plants/plants.routes';
-import { RUNS } from '@app/pages/daily-work/runs/runs.routes';
+import { PLACE_ROUTES } from '@app/pages/daily-work/places/places.routes';
+import { PLANT_ROUTES } from '@app/pages/daily-work/plants/plants.routes';
+import { RUN_ROUTES } from '@app/pages/daily-work/runs/runs.routes';
 import type { TicketTopic } from '@app/town/tickets/tickets.records';
 
 declare module '@app/providers/screens/screens' {
@@ -12,9 +12,9 @@ declare module '@app/providers/screens/screens' {
 
 /** Daily sanitation work: tasks, plant readings, places of work. */
 export const routes: Routes = [
-  ...RUNS,
-  ...PLANTS,
-  ...PLACES,
+  ...RUN_ROUTES,
+  ...PLANT_ROUTES,
+  ...PLACE_ROUTES,
   {
     path: 'Construction',
     loadComponent: () => import('@app/pages/daily-work/construction/construction.component'),

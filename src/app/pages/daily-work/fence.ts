@@ -9,13 +9,13 @@ interface FencedPlace {
   fnce_rng_ct?: number | null;
 }
 
-/** Returns an error message if the task doesn't allow photos at `here`. */
-export function outOfRange(
-  here: Point,
+/** Returns an error message if the task doesn't allow photos at `userPoint`. */
+export function outOfRangeMessage(
+  userPoint: Point,
   place: FencedPlace,
   { fnce_rng_in }: { fnce_rng_in?: unknown },
 ): string | undefined {
   const centre = pointOf(place);
-  const isInside = centre && distance(centre, here) <= (place.fnce_rng_ct ?? NaN);
+  const isInside = centre && distance(centre, userPoint) <= (place.fnce_rng_ct ?? NaN);
   return isSet(fnce_rng_in) && !isInside ? 'you are out of the range' : undefined;
 }

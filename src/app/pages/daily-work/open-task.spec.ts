@@ -1,24 +1,31 @@
-import { openTask } from '@app/pages/daily-work/open-task';
+import { taskScreenOf } from '@app/pages/daily-work/open-task';
 import { WorkflowTask } from '@app/pages/daily-work/work.records';
 
 const PLANT = 'app/tabs/tickets/Location-Monitoring/category/wtp';
 
-describe('openTask', () => {
+describe('taskScreenOf()', () => {
   it.each<[begun: string, ended: string, handler: string | null, screen: RegExp]>([
     ['0', '0', '', /workRun$/],
     ['1', '0', null, /workRun$/],
     ['1', '0', PLANT, /category.wtp$/],
     ['1', '1', PLANT, /runDetails$/],
-  ])('begun %s, ended %s, own screen "%s": %s', (today_wrk_start_in, today_wrk_end_in, hndlr_txt, screen) => {
-    const [address] = openTask({ today_wrk_start_in, today_wrk_end_in, hndlr_txt }, {});
-    expect(address).toMatch(screen);
-  });
+  ])(
+    'returns the summary only for a completed task: started %s, ended %s, own screen "%s", address %s',
+    (today_wrk_start_in, today_wrk_end_in, hndlr_txt, screen) => {
+      const [address] = taskScreenOf({ today_wrk_start_in, today_wrk_end_in, hndlr_txt }, {});
+      expect(address).toMatch(screen);
+    },
+  );
 
-  it('knows a task by either of its names, and the day that it was listed under', () => {
+  it('fills in wflw_id and wflw_nm when the list calls them wfid and wfnm', () => {
     const task: WorkflowTask = { wfid: 7, wfnm: 'Market Street', wflw_id: undefined };
     const day = { frmtd_dt: '24-12-2026' };
     const named = { wflw_id: 7, wflw_nm: 'Market Street' };
-    expect(openTask(task, day, '01-01-2026')[1]).toMatchObject({ wf: named, date: '24-12-2026', ctgry: day });
-    expect(openTask(task, {}, '01-01-2026')[1]).toMatchObject({ wf: named, date: '01-01-2026' });
+    expect(taskScreenOf(task, day, '01-01-2026')[1]).toMatchObject({
+      wf: named,
+      date: '24-12-2026',
+      ctgry: day,
+    });
+    expect(taskScreenOf(task, {}, '01-01-2026')[1]).toMatchObject({ wf: named, date: '01-01-2026' });
   });
 });

@@ -1,28 +1,28 @@
 import { isSet } from '@app/providers/same';
-import { RunDone, RunOf, TaskGroup, WorkflowTask } from '@app/pages/daily-work/work.records';
+import { CompletedTaskParams, TaskParams, TaskGroup, WorkflowTask } from '@app/pages/daily-work/work.records';
 
-export const SANITARY = '/app/tabs/tickets/Location-Monitoring/sanitary';
+export const SANITARY_PATH = '/app/tabs/tickets/Location-Monitoring/sanitary';
 
-export const listedBy =
-  (listed: string) =>
+export const withListRoute =
+  (rte: string) =>
   <Group extends TaskGroup>(groups: readonly Group[] | null) =>
-    (groups ?? []).map((group) => ({ ...group, listed }));
+    (groups ?? []).map((group) => ({ ...group, listed: rte }));
 
 export const isDone = (task: WorkflowTask) => isSet(task.today_wrk_start_in) && isSet(task.today_wrk_end_in);
 
 /** A completed task opens its summary, any other the screen for entering work. */
-export function openTask(
+export function taskScreenOf(
   task: WorkflowTask,
   group: TaskGroup,
   day?: string,
-): [address: string, record: RunOf | RunDone] {
+): [address: string, record: TaskParams | CompletedTaskParams] {
   const date = group.frmtd_dt || day;
   return isDone(task)
-    ? [`${SANITARY}/runDetails`, { data: task, date, ctgry: group }]
-    : openWork({ wf: task, date, ctgry: group });
+    ? [`${SANITARY_PATH}/runDetails`, { data: task, date, ctgry: group }]
+    : workScreenOf({ wf: task, date, ctgry: group });
 }
 
-export function openWork({ wf: task, ...rest }: RunOf): [address: string, record: RunOf] {
+export function workScreenOf({ wf: task, ...rest }: TaskParams): [address: string, record: TaskParams] {
   const wf = { ...task, wflw_id: task.wflw_id || task.wfid, wflw_nm: task.wflw_nm || task.wfnm };
-  return [task.hndlr_txt || `${SANITARY}/workRun`, { wf, ...rest }];
+  return [task.hndlr_txt || `${SANITARY_PATH}/workRun`, { wf, ...rest }];
 }

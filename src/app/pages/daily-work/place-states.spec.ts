@@ -1,11 +1,11 @@
 import type { Api } from '@app/providers/api-service/api';
 import { FreshReader } from '@app/providers/api-service/fresh-reader';
-import { PlaceState, placesIn, placesOn, workAt } from './place-states';
+import { PlaceState, placesByStateRoute, placesByDayRoute, sharedPlaceState } from './place-states';
 
 const place = { wflw_blck_spt_ky: 9, wflw_id: 7, fnce_nm: 'Well Corner', Status: 'Active' };
-const REPORT = placesOn('2026-12-24', 3, 501);
-const NEAR = placesOn('2026-12-25', 3, 501);
-const [ACTIVE, ESCALATED] = [placesIn('Active', 3), placesIn('Escalated', 3)];
+const REPORT = placesByDayRoute('2026-12-24', 3, 501);
+const NEAR = placesByDayRoute('2026-12-25', 3, 501);
+const [ACTIVE, ESCALATED] = [placesByStateRoute('Active', 3), placesByStateRoute('Escalated', 3)];
 
 it.each<
   [
@@ -16,13 +16,31 @@ it.each<
     PlaceState | null,
   ]
 >([
-  ['in the list that has shown it', REPORT, undefined, { [REPORT]: ' Active ' }, 'Active'],
-  ['in another one, which it has moved to', ACTIVE, undefined, { [ESCALATED]: 'Escalated' }, 'Escalated'],
-  ['in the small one first', ACTIVE, NEAR, { [NEAR]: 'Inactive', [ACTIVE]: 'Active' }, 'Inactive'],
-  ['in the one that has shown it, if not there', REPORT, NEAR, { [REPORT]: 'Active' }, 'Active'],
-  ['in what was seen, where its list leaves it out', ACTIVE, undefined, { [ACTIVE]: null }, 'Active'],
-  ['nowhere once it is gone', ACTIVE, NEAR, {}, null],
-])('the state of a place stands %s', async (_, listed, near, states, state) => {
+  ['from the list that it was opened from', REPORT, undefined, { [REPORT]: ' Active ' }, 'Active'],
+  [
+    'from another list when the place has moved there',
+    ACTIVE,
+    undefined,
+    { [ESCALATED]: 'Escalated' },
+    'Escalated',
+  ],
+  [
+    'from the list of its secretariat first',
+    ACTIVE,
+    NEAR,
+    { [NEAR]: 'Inactive', [ACTIVE]: 'Active' },
+    'Inactive',
+  ],
+  [
+    'from the list that it was opened from when the secretariat has no such place',
+    REPORT,
+    NEAR,
+    { [REPORT]: 'Active' },
+    'Active',
+  ],
+  ['from the opened record when the list has no state', ACTIVE, undefined, { [ACTIVE]: null }, 'Active'],
+  ['as null when the place was deleted', ACTIVE, NEAR, {}, null],
+])('sharedPlaceState() rereads the state of a place %s', async (_, listed, near, states, state) => {
   const reader = () =>
     new FreshReader(async <T>(rte: string) => {
       // Some lists return ids as texts.
@@ -30,11 +48,11 @@ it.each<
       return { status: 200, data: [{ details }] as T };
     });
   const api = { freshReader: reader } as Api;
-  const work = workAt(
+  const work = sharedPlaceState(
     api,
     () => ({ place, kind: 3, listed }),
     () => 'Active',
     () => near,
   );
-  expect(await work.read(reader())).toBe(state);
+  expect(await work.reread(reader())).toBe(state);
 });

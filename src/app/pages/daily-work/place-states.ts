@@ -4,25 +4,30 @@ import type { RecordList } from '@app/providers/records/arrival-checks';
 import { route } from '@app/providers/api-service/route';
 import type { SharedRecord } from '@app/providers/records/shared-record';
 import { sameId, sameValue } from '@app/providers/same';
-import type { FunctionCategory } from '@app/town/handed.records';
-import type { GeoCodedLocation, LocationGroup, PlaceOf } from '@app/pages/daily-work/places/places.records';
+import type { PlaceCategory } from '@app/town/handed.records';
+import type {
+  GeoCodedLocation,
+  LocationGroup,
+  PlaceParams,
+} from '@app/pages/daily-work/places/places.records';
 
 /** The server's numbers for the states of a place. */
-const CODES = { Escalated: 3, Active: 2, Inactive: 1 };
+const STATE_CODES = { Escalated: 3, Active: 2, Inactive: 1 };
 
-type KindId = FunctionCategory['fnce_ctgry_id'];
+type PlaceCategoryId = PlaceCategory['fnce_ctgry_id'];
 
-export type PlaceState = keyof typeof CODES;
+export type PlaceState = keyof typeof STATE_CODES;
 
-export const placesIn = (state: PlaceState, kind: KindId) => route`wf/fncs/dtls/${kind}/${CODES[state]}`;
+export const placesByStateRoute = (state: PlaceState, kind: PlaceCategoryId) =>
+  route`wf/fncs/dtls/${kind}/${STATE_CODES[state]}`;
 
 export const placesOf = (groups: readonly LocationGroup[]) => groups.flatMap(({ details }) => details ?? []);
 
-export const placesOn = (day: string, kind: KindId, svm_id: number) =>
+export const placesByDayRoute = (day: string, kind: PlaceCategoryId, svm_id: number) =>
   route`wf/fncs/dtls/${kind}/${svm_id}/${day}`;
 
 /** Returns null if the place isn't in the list, undefined if the list can't be read. */
-async function stateIn(
+async function readStateInList(
   rte: string,
   reader: FreshReader,
   place: GeoCodedLocation,
@@ -32,27 +37,34 @@ async function stateIn(
   return groups && (row ? ((row.Status ?? place.Status)?.trim() as PlaceState) : null);
 }
 
-async function stateNow(api: Api, reader: FreshReader, { place, kind, listed }: PlaceOf, near?: string) {
-  const nearState = near && (await stateIn(near, api.freshReader(), place));
-  if (nearState) return nearState;
-  const lists = (['Active', 'Escalated', 'Inactive'] as const).map((state) => placesIn(state, kind));
+async function readLatestState(
+  api: Api,
+  reader: FreshReader,
+  { place, kind, listed: listRoute }: PlaceParams,
+  svmPlacesRoute?: string,
+) {
+  const stateInSvmList = svmPlacesRoute && (await readStateInList(svmPlacesRoute, api.freshReader(), place));
+  if (stateInSvmList) return stateInSvmList;
+  const routes = (['Active', 'Escalated', 'Inactive'] as const).map((state) =>
+    placesByStateRoute(state, kind),
+  );
   // Each state has its own list. Search them all: a colleague may have changed the state.
-  for (const rte of new Set([listed ?? lists[0], ...lists])) {
-    const state = await stateIn(rte, reader, place);
+  for (const rte of new Set([listRoute ?? routes[0], ...routes])) {
+    const state = await readStateInList(rte, reader, place);
     if (state !== null) return state;
   }
   return null;
 }
 
 /** How `Records` checks a place's state right before a save. */
-export const workAt = (
+export const sharedPlaceState = (
   api: Api,
-  openedWith: () => PlaceOf,
-  seen: () => PlaceState,
-  near: () => string | undefined = () => undefined,
+  openedPlace: () => PlaceParams,
+  seenState: () => PlaceState,
+  svmPlacesRoute: () => string | undefined = () => undefined,
 ): SharedRecord<PlaceState> => ({
-  seenVersion: seen,
-  read: (reader) => stateNow(api, reader, openedWith(), near()),
+  seenVersion: seenState,
+  reread: (reader) => readLatestState(api, reader, openedPlace(), svmPlacesRoute()),
   whyReadOnly: (state) =>
     state === 'Inactive' ? 'This work is already closed. Nothing was sent this time.' : undefined,
   values: (state) => ({ state }),
@@ -62,8 +74,8 @@ export const workAt = (
 });
 
 /** How to find a new place on the server after a lost reply. */
-export const newPlaceOf = (kind: KindId): RecordList<GeoCodedLocation, LocationGroup[]> => ({
-  rte: placesIn('Active', kind),
+export const placeListOf = (kind: PlaceCategoryId): RecordList<GeoCodedLocation, LocationGroup[]> => ({
+  rte: placesByStateRoute('Active', kind),
   rowsIn: placesOf,
   idOf: (place) => place.wflw_blck_spt_ky,
   nameOf: ({ fnce_nm, crtd_dt }) => [fnce_nm, crtd_dt].filter(Boolean).join(', '),

@@ -5,11 +5,11 @@ import { Messages } from '@app/providers/messages';
 import { Cancelled } from '@app/providers/cancelled';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
 import { Runs } from '@app/pages/daily-work/run';
-import { RunOf } from '@app/pages/daily-work/work.records';
+import { TaskParams } from '@app/pages/daily-work/work.records';
 
 const [day, day_nm] = ['24-12-2026', 'Thursday'];
 const listed = 'wf/fncs/tckt/runs/3';
-const task: RunOf = { wf: { wflw_id: 3 }, date: day, ctgry: { listed } };
+const task: TaskParams = { wf: { wflw_id: 3 }, date: day, ctgry: { listed } };
 const start = () => TestBed.inject(Runs).start(task, day);
 
 async function reread(tasks: TaskDay['tasks']) {
@@ -24,16 +24,16 @@ const begin = (insertId: number) =>
   until(() => requestOf('wf/user/workflow-run', 'POST').flush({ status: 200, data: { insertId } }));
 
 it.each<[there: string, today: TaskDay['tasks'], begins: boolean]>([
-  ['goes on', [{ wflw_id: 3, wflw_rn_id: 7 }], false],
-  ['goes on under a new schedule', [{ wflw_id: 3, wflw_rn_id: 7, schde_nm: '14:00 to 17:00' }], false],
+  ['it is running', [{ wflw_id: 3, wflw_rn_id: 7 }], false],
+  ['it is running under a new schedule', [{ wflw_id: 3, wflw_rn_id: 7, schde_nm: '14:00 to 17:00' }], false],
   [
-    'does not exist, though those of other schedules do,',
+    'only other schedules have a run',
     ['06:00 to 10:00', '14:00 to 17:00'].map((schde_nm, i) => ({ wflw_id: 3, wflw_rn_id: i + 5, schde_nm })),
     true,
   ],
-  ['is finished', [{ wflw_id: 3, wflw_rn_id: 5, today_wrk_end_in: 1 }], true],
-  ['does not exist', [{ wflw_id: 3, wflw_rn_id: null }], true],
-])('a task whose run of the day %s at the server gets the right one', async (_, tasks, begins) => {
+  ['the earlier run is complete', [{ wflw_id: 3, wflw_rn_id: 5, today_wrk_end_in: 1 }], true],
+  ['there is no run', [{ wflw_id: 3, wflw_rn_id: null }], true],
+])('Runs.start() begins a new run only if none is running: %s', async (_, tasks, begins) => {
   const run = start();
   await reread(tasks);
   if (begins) await begin(7);
@@ -43,7 +43,7 @@ it.each<[there: string, today: TaskDay['tasks'], begins: boolean]>([
   expect(begun!.schde_nm).toBe(task.wf.schde_nm);
 });
 
-it('two tasks at one place on one day have a run each, also after a lost reply', async () => {
+it('Runs.start() finds the run of the right schedule after a lost reply', async () => {
   const [morning, afternoon] = ['06:00 to 10:00', '14:00 to 17:00'].map((schde_nm) => ({
     wflw_id: 3,
     schde_nm,
@@ -64,14 +64,14 @@ it('two tasks at one place on one day have a run each, also after a lost reply',
   expect(await second).toMatchObject({ wflw_rn_id: 8 });
 });
 
-it('a run goes on also where its list names no day, and the task by other keys', async () => {
+it('Runs.start() finds the running run in a list without dates', async () => {
   const run = start();
   const data = [{ frmtd_dt: null, details: [{ wflw_id: null, wfid: 3, wflw_rn_id: 7 }] }];
   await until(() => requestOf(listed).flush({ status: 200, data }));
   expect(await run).toMatchObject({ wflw_id: 3, wflw_rn_id: 7 });
 });
 
-it('a task that a colleague has done meanwhile shows how, and does not begin again', async () => {
+it('Runs.start() opens the summary when a colleague has completed the task', async () => {
   const opened = vi.spyOn(TestBed.inject(Screens), 'open').mockResolvedValue(true);
   const run = start();
   const done = { wflw_id: 3, wflw_rn_id: 5, today_wrk_start_in: 1, today_wrk_end_in: 1 } as const;
@@ -83,7 +83,7 @@ it('a task that a colleague has done meanwhile shows how, and does not begin aga
   expect(record).toMatchObject({ data: done });
 });
 
-it('a run is reported as complete once, then forgotten', async () => {
+it('Runs.complete() sends one request after a double tap', async () => {
   const first = start();
   await reread([]);
   await begin(7);
@@ -99,7 +99,7 @@ it('a run is reported as complete once, then forgotten', async () => {
   expect(await next).toMatchObject({ wflw_rn_id: 8 });
 });
 
-it('a run that the office has opened again is reported as complete again', async () => {
+it('Runs.complete() completes a run again after the office has reopened it', async () => {
   const begun = { ...task, wf: { wflw_id: 3, wflw_rn_id: 7 } };
   for (let times = 0; times < 2; times++) {
     const run = (await TestBed.inject(Runs).start(begun, day))!;
@@ -109,7 +109,7 @@ it('a run that the office has opened again is reported as complete again', async
   }
 });
 
-it('a start without a reply holds up no other task, and its own for 30 seconds at most', async () => {
+it('Runs.start() returns undefined after 30 seconds without a reply', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const first = start();
   await reread([]);
@@ -130,7 +130,7 @@ it('a start without a reply holds up no other task, and its own for 30 seconds a
   expect(await again).toMatchObject({ wflw_rn_id: 7 });
 });
 
-it('a start whose reply was lost goes on with the run that the server has', async () => {
+it('Runs.start() uses the stored run when the reply was lost', async () => {
   const run = start();
   await reread([]);
   await until(() => requestOf('wf/user/workflow-run', 'POST').error());
@@ -138,11 +138,11 @@ it('a start whose reply was lost goes on with the run that the server has', asyn
   expect(await run).toMatchObject({ wflw_rn_id: 7 });
 });
 
-describe('where its list is refused', () => {
+describe('when the server refuses the list of tasks', () => {
   const refuse = (status: number) =>
     until(() => requestOf(listed).flush({ message: 'Not yours' }, { status }));
 
-  it.each([500, 403])('by %i, a task begins and ends all the same', async (status) => {
+  it.each([500, 403])('Runs.start() still begins a run after status %i', async (status) => {
     const asked = vi.spyOn(TestBed.inject(Messages), 'confirm').mockResolvedValue(true);
     const lost = start();
     await refuse(status);

@@ -10,24 +10,29 @@ import { KeyValueStore } from '@app/providers/device/key-value-store';
 import type { ArrivalCheck } from '@app/providers/records/sent-request';
 import { Screens } from '@app/providers/screens/screens';
 import { formatDate, reverseDate } from '@app/providers/days';
-import { isDone, openTask } from '@app/pages/daily-work/open-task';
+import { isDone, taskScreenOf } from '@app/pages/daily-work/open-task';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
-import { CategoryRunGroup, RunOf, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
+import {
+  CategoryRunGroup,
+  TaskParams,
+  WorkflowStage,
+  WorkflowTask,
+} from '@app/pages/daily-work/work.records';
 
 export type RunningTask = WorkflowTask & { wflw_rn_id: number; act_srtr_ts: string };
 
-export const stagesOf = ({ wflw_rn_id, act_srtr_ts }: RunningTask) =>
+export const stagesRoute = ({ wflw_rn_id, act_srtr_ts }: RunningTask) =>
   route`wf/user/current/workflow-run/${wflw_rn_id}/${formatDate(act_srtr_ts, 'server')}`;
 
-export const completing = ({ wflw_rn_id }: RunningTask) => route`wf/${wflw_rn_id}/complete`;
+export const completionRoute = ({ wflw_rn_id }: RunningTask) => route`wf/${wflw_rn_id}/complete`;
 
 /** The tasks of one kind of place (`details`) or of one day (`tasks`). */
-type ListedGroup = Omit<CategoryRunGroup, 'frmtd_dt'> & Partial<TaskDay>;
+type LoadedTaskGroup = Omit<CategoryRunGroup, 'frmtd_dt'> & Partial<TaskDay>;
 
 const idOf = ({ wflw_id, wfid }: WorkflowTask) => wflw_id || wfid;
 
 /** On one day, a place may have several tasks, each with its own schedule and run. */
-const keyOf = ({ wflw_id, schde_nm }: WorkflowTask, day: string) => `${wflw_id} ${day} ${schde_nm}`;
+const runKeyOf = ({ wflw_id, schde_nm }: WorkflowTask, day: string) => `${wflw_id} ${day} ${schde_nm}`;
 
 const isRunning = ({ wflw_rn_id, today_wrk_end_in }: WorkflowTask) =>
   !!wflw_rn_id && !isSet(today_wrk_end_in);
@@ -55,88 +60,94 @@ export class Runs {
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
   /** Runs that began on this phone, by task and day. */
-  private readonly begun = new Map<string, RunningTask>();
+  private readonly startedRuns = new Map<string, RunningTask>();
   private readonly pendingStarts = new Map<string, Promise<RunningTask | undefined>>();
   /** For each task and day, the object by which `Records` recognises a repeated request. */
-  private readonly identities = new Map<string, object>();
-  private readonly completed = new Set<number>();
+  private readonly senders = new Map<string, object>();
+  private readonly completedRunIds = new Set<number>();
 
   constructor() {
     this.session.ended.subscribe(() => {
-      for (const it of [this.begun, this.pendingStarts, this.identities, this.completed]) it.clear();
+      for (const it of [this.startedRuns, this.pendingStarts, this.senders, this.completedRunIds]) it.clear();
     });
   }
 
   /** Returns a task with its run. Begins a run if there is none; returns undefined if that isn't possible. */
-  async start(opened: RunOf, day: string): Promise<RunningTask | undefined> {
-    const { wflw_rn_id, act_srtr_ts } = opened.wf;
-    if (!wflw_rn_id) return this.begun.get(keyOf(opened.wf, day)) ?? this.begin(opened, day);
-    this.completed.delete(wflw_rn_id); // the office may have reopened this run
-    return { ...opened.wf, wflw_rn_id, act_srtr_ts: act_srtr_ts || reverseDate(day) };
+  async start(openedTask: TaskParams, day: string): Promise<RunningTask | undefined> {
+    const { wflw_rn_id, act_srtr_ts } = openedTask.wf;
+    if (!wflw_rn_id)
+      return this.startedRuns.get(runKeyOf(openedTask.wf, day)) ?? this.beginRun(openedTask, day);
+    this.completedRunIds.delete(wflw_rn_id); // the office may have reopened this run
+    return { ...openedTask.wf, wflw_rn_id, act_srtr_ts: act_srtr_ts || reverseDate(day) };
   }
 
-  keep(stages: WorkflowStage[]) {
+  storeStages(stages: WorkflowStage[]) {
     this.store.set('stages', stages);
   }
 
   /** Asks the server whether a run is complete. Undefined: no reply came. */
-  async isOver(reader: FreshReader, opened: RunOf, run: WorkflowTask): Promise<boolean | undefined> {
-    return (await this.tasksNow(reader, opened))?.some((it) => isEnded(it, run));
+  async isCompleteOnServer(
+    reader: FreshReader,
+    openedTask: TaskParams,
+    run: WorkflowTask,
+  ): Promise<boolean | undefined> {
+    return (await this.readLatestTasks(reader, openedTask))?.some((it) => isEnded(it, run));
   }
 
   /** Reports the run as complete. Returns whether the server has confirmed that. */
-  async complete(opened: RunOf, run: RunningTask, from: object = run): Promise<boolean> {
+  async complete(openedTask: TaskParams, run: RunningTask, sender: object = run): Promise<boolean> {
     const { wflw_rn_id } = run;
     // Ignore a second tap.
-    if (this.completed.has(wflw_rn_id)) return false;
+    if (this.completedRunIds.has(wflw_rn_id)) return false;
     const reply = await this.records.add({
-      sender: from,
-      arrivalCheck: this.arrivalCheck(opened, (it) => isEnded(it, run)),
+      sender,
+      arrivalCheck: this.arrivalCheck(openedTask, (it) => isEnded(it, run)),
       parent: 'none',
-      request: () => [completing(run)],
+      request: () => [completionRoute(run)],
       failed: 'The task could not be completed.',
     });
     if (!reply) return false;
-    this.completed.add(wflw_rn_id);
-    for (const [key, task] of this.begun) if (task.wflw_rn_id === wflw_rn_id) this.begun.delete(key);
+    this.completedRunIds.add(wflw_rn_id);
+    for (const [key, task] of this.startedRuns)
+      if (task.wflw_rn_id === wflw_rn_id) this.startedRuns.delete(key);
     this.store.remove('wflw_id', 'wfRndtls', 'stages');
     return true;
   }
 
-  private async begin(opened: RunOf, day: string): Promise<RunningTask | undefined> {
-    const { wf: task, ctgry = {} } = opened;
+  private async beginRun(openedTask: TaskParams, day: string): Promise<RunningTask | undefined> {
+    const { wf: task, ctgry = {} } = openedTask;
     // The names of the task's drafts contain its schedule, so keep it even if the office has changed it.
     const { wflw_id, wflw_nm, schde_nm } = task;
     const failed = ['The work could not be started', wflw_nm].filter(Boolean).join(': ');
     // The task may have been started already, although no reply came.
-    const tasks = await this.tasksNow(this.api.freshReader(), opened);
+    const tasks = await this.readLatestTasks(this.api.freshReader(), openedTask);
     if (!tasks) return void this.messages.toast(failed, 3000, { outcome: 'failure' });
     const running = tasks.find(isRunning);
     if (running)
-      return this.start({ ...opened, wf: { ...task, ...running, wflw_id, wflw_nm, schde_nm } }, day);
+      return this.start({ ...openedTask, wf: { ...task, ...running, wflw_id, wflw_nm, schde_nm } }, day);
     if (tasks.length && tasks.every(isDone)) {
       this.messages.toast('This task is already done.', 3000, { outcome: 'news' });
-      await this.screens.open(...openTask({ ...task, ...tasks[0], schde_nm }, ctgry, day), {
+      await this.screens.open(...taskScreenOf({ ...task, ...tasks[0], schde_nm }, ctgry, day), {
         replaceUrl: true,
       });
       return undefined;
     }
-    const key = keyOf(task, day);
-    const start = this.pendingStarts.get(key) ?? this.send(key, opened, day, failed);
+    const key = runKeyOf(task, day);
+    const start = this.pendingStarts.get(key) ?? this.sendStart(key, openedTask, day, failed);
     this.pendingStarts.set(key, start);
     const timeout = new Promise<undefined>((resolve) => setTimeout(resolve, START_TIMEOUT_MS, undefined));
     return Promise.race([start, timeout]);
   }
 
-  private async send(key: string, opened: RunOf, day: string, failed: string) {
-    const { wflw_id, wflw_nm } = opened.wf;
+  private async sendStart(key: string, openedTask: TaskParams, day: string, failed: string) {
+    const { wflw_id, wflw_nm } = openedTask.wf;
     const assrt_usr_id = this.session.user()?.usr_id;
-    const from = this.identities.get(key) ?? {};
-    this.identities.set(key, from);
+    const sender = this.senders.get(key) ?? {};
+    this.senders.set(key, sender);
     try {
       const reply = await this.records.add<{ insertId: number }>({
-        sender: from,
-        arrivalCheck: this.arrivalCheck(opened, isRunning),
+        sender,
+        arrivalCheck: this.arrivalCheck(openedTask, isRunning),
         parent: 'none',
         request: () => ['wf/user/workflow-run', { wflw_id, wflw_nm, assrt_usr_id, date: reverseDate(day) }],
         expectedReply: 'insertId',
@@ -146,8 +157,12 @@ export class Runs {
         unconfirmedAdvice: '',
       });
       if (!reply) return undefined;
-      const run = { ...opened.wf, wflw_rn_id: reply.data.insertId, act_srtr_ts: new Date().toISOString() };
-      this.begun.set(key, run);
+      const run = {
+        ...openedTask.wf,
+        wflw_rn_id: reply.data.insertId,
+        act_srtr_ts: new Date().toISOString(),
+      };
+      this.startedRuns.set(key, run);
       this.store.set('wfRndtls', { wflw_rn_id: run.wflw_rn_id, strt_ts: run.act_srtr_ts });
       this.store.set('wflw_id', wflw_id);
       return run;
@@ -157,11 +172,11 @@ export class Runs {
   }
 
   /** After a lost reply, checks with `hasArrived` whether the server has stored the request. */
-  private arrivalCheck(opened: RunOf, hasArrived: (task: WorkflowTask) => boolean): ArrivalCheck {
+  private arrivalCheck(openedTask: TaskParams, hasArrived: (task: WorkflowTask) => boolean): ArrivalCheck {
     return {
       run: async () => {
         const reader = this.api.freshReader();
-        const tasks = await this.tasksNow(reader, opened);
+        const tasks = await this.readLatestTasks(reader, openedTask);
         const task = tasks?.find(hasArrived);
         if (!tasks || reader.isRefused) return undefined;
         return !!task && { data: { insertId: task.wflw_rn_id } };
@@ -169,19 +184,19 @@ export class Runs {
     };
   }
 
-  private async tasksNow(
+  private async readLatestTasks(
     reader: FreshReader,
-    { wf, date, ctgry }: RunOf,
+    { wf, date, ctgry }: TaskParams,
   ): Promise<WorkflowTask[] | undefined> {
     // Without `listed`, the route that the task was loaded from, read the tasks of its place.
-    const listed = ctgry?.listed ?? route`wf/fncs/tckt/runs/${wf.wflw_id}`;
-    const groups = await reader.list<ListedGroup>(listed, { or: [{ tasks: [wf] }] });
-    const isSame = (it: WorkflowTask) => sameId(idOf(it), idOf(wf));
-    const atPlace = groups
+    const listRoute = ctgry?.listed ?? route`wf/fncs/tckt/runs/${wf.wflw_id}`;
+    const groups = await reader.list<LoadedTaskGroup>(listRoute, { fallback: [{ tasks: [wf] }] });
+    const isSameTask = (it: WorkflowTask) => sameId(idOf(it), idOf(wf));
+    const tasksAtPlace = groups
       ?.filter(({ frmtd_dt }) => (frmtd_dt || date) === date)
-      .flatMap(({ details, tasks }) => tasks ?? details?.filter(isSame) ?? []);
+      .flatMap(({ details, tasks }) => tasks ?? details?.filter(isSameTask) ?? []);
     // If the place has only one task, don't compare schedules: the office may have changed it.
-    if (atPlace?.length === 1) return atPlace;
-    return atPlace?.filter(({ schde_nm }) => sameValue(schde_nm, wf.schde_nm));
+    if (tasksAtPlace?.length === 1) return tasksAtPlace;
+    return tasksAtPlace?.filter(({ schde_nm }) => sameValue(schde_nm, wf.schde_nm));
   }
 }

@@ -56,7 +56,7 @@ export interface CategoryRunGroup extends TaskGroup {
 }
 
 /** The record passed to the screen for entering work. */
-export interface RunOf {
+export interface TaskParams {
   wf: WorkflowTask;
   /** date as `24-12-2026` */
   date?: string;
@@ -64,7 +64,7 @@ export interface RunOf {
 }
 
 /** The record passed to the screen that sums up a completed task. */
-export interface RunDone {
+export interface CompletedTaskParams {
   data: WorkflowTask;
   /** date as `24-12-2026` */
   date?: string;

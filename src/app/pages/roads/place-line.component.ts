@@ -1,15 +1,15 @@
 import { Component, input } from '@angular/core';
-import { RoadsOf } from './roads.records';
+import { RoadArea } from './roads.records';
 
 @Component({
-  selector: 'app-place-line',
+  selector: 'app-area-names',
   template: `
-    @if (place()?.ulb?.ulb_nm; as name) {
+    @if (area()?.ulb?.ulb_nm; as name) {
       <div>
         ULB -<strong>{{ name }}</strong>
       </div>
     }
-    @if (place()?.svm?.svm_nm; as name) {
+    @if (area()?.svm?.svm_nm; as name) {
       <div>
         Ward Secretariat -<strong>{{ name }}</strong>
       </div>
@@ -31,6 +31,6 @@ import { RoadsOf } from './roads.records';
     }
   `,
 })
-export class PlaceLineComponent {
-  readonly place = input.required<RoadsOf | undefined>();
+export class AreaNamesComponent {
+  readonly area = input.required<RoadArea | undefined>();
 }

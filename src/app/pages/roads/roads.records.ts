@@ -3,7 +3,7 @@ import { isSet } from '@app/providers/same';
 import type { Town } from '@app/town/area-figures/area.records';
 
 /** The town and the secretariat whose roads a screen shows. */
-export interface RoadsOf {
+export interface RoadArea {
   ulb?: Town;
   svm?: { svm_id?: number; svm_nm?: string };
 }
@@ -22,11 +22,11 @@ export interface RoadWork {
 }
 
 /** Returns `capital 12` for capital work 12, since a repair may also have the id 12. */
-export const idAmongWorks = (id: unknown, { cptl_wrk_in }: { cptl_wrk_in?: unknown }) =>
+export const uniqueId = (id: unknown, { cptl_wrk_in }: { cptl_wrk_in?: unknown }) =>
   id != null && isSet(cptl_wrk_in) ? `capital ${id}` : id;
 
-export const textsOfRoad = ({ rd_nm, rd_typ_nm }: { rd_nm?: string; rd_typ_nm?: string }) => [
+export const roadSearchTexts = ({ rd_nm, rd_typ_nm }: { rd_nm?: string; rd_typ_nm?: string }) => [
   rd_nm,
   rd_typ_nm,
 ];
-export const textsOfWork = ({ wrk_id, wrk_nm, pthle_sts_nm }: RoadWork) => [wrk_id, wrk_nm, pthle_sts_nm];
+export const workSearchTexts = ({ wrk_id, wrk_nm, pthle_sts_nm }: RoadWork) => [wrk_id, wrk_nm, pthle_sts_nm];

@@ -3,42 +3,47 @@ import { Loadable } from '@app/providers/loadable';
 import { RecordForm } from '@app/town/record-form/record-form';
 
 /** A row that the user has opened, and its list. */
-export interface RowOf<Row> {
+export interface OpenedRow<Row> {
   list: Loadable<Row[]>;
   /** the request that loads the list */
-  asked: readonly [rte: string, post: object];
-  isIt: (row: Row) => boolean;
+  listRequest: readonly [rte: string, post: object];
+  isSameRow: (row: Row) => boolean;
 }
 
 /** Reads a row again. Returns null if the row was deleted, undefined if the list can't be read. */
-export async function rowNow<Row>({ list, asked: [rte, post], isIt }: RowOf<Row>, reader: FreshReader) {
+export async function rereadRow<Row>(
+  { list, listRequest: [rte, post], isSameRow }: OpenedRow<Row>,
+  reader: FreshReader,
+) {
   const rows = await reader.list<Row>(rte, { post });
   if (rows) list.setData(rows);
   // Without this copy, the screen wouldn't reload the list.
-  else list.value.update((known) => [...known]);
-  return rows && (rows.find(isIt) ?? null);
+  else list.value.update((rows) => [...rows]);
+  return rows && (rows.find(isSameRow) ?? null);
 }
 
 /** Whether the row is missing in its list. If the last load has failed or isn't finished, reloads the list first. */
-export async function isGone<Row>({ list, isIt }: Pick<RowOf<Row>, 'list' | 'isIt'>) {
+export async function isRowDeleted<Row>({ list, isSameRow }: Pick<OpenedRow<Row>, 'list' | 'isSameRow'>) {
   if (list.state() !== 'ready') await list.reload?.();
-  return list.state() === 'ready' && !list.value().some(isIt);
+  return list.state() === 'ready' && !list.value().some(isSameRow);
 }
 
 /** Shows the saved values at once: reloading the list may be slow. */
-export const keepSaved = <Row>({ list, isIt }: Pick<RowOf<Row>, 'list' | 'isIt'>, saved: (row: Row) => Row) =>
-  list.value.update((rows) => rows.map((row) => (isIt(row) ? saved(row) : row)));
+export const updateRowInList = <Row>(
+  { list, isSameRow }: Pick<OpenedRow<Row>, 'list' | 'isSameRow'>,
+  update: (row: Row) => Row,
+) => list.value.update((rows) => rows.map((row) => (isSameRow(row) ? update(row) : row)));
 
-/** Returns a form that reads the row again before a save. `whyNot`: why the row can't be changed any more. */
-export const overRow = <Row>(
-  source: RowOf<Row>,
+/** Returns a form that reads the row again before a save. `whyReadOnly` says why the row can't be changed any more. */
+export const rereadableForm = <Row>(
+  openedRow: OpenedRow<Row>,
   row: Row,
-  form: (row: Row) => RecordForm,
-  whyNot: (now: Row) => string | undefined = () => undefined,
+  buildForm: (row: Row) => RecordForm,
+  whyReadOnly: (now: Row) => string | undefined = () => undefined,
 ) => ({
-  ...form(row),
+  ...buildForm(row),
   reread: async (reader: FreshReader) => {
-    const now = await rowNow(source, reader);
-    return now && { ...form(now), whyReadOnly: whyNot(now) };
+    const latestRow = await rereadRow(openedRow, reader);
+    return latestRow && { ...buildForm(latestRow), whyReadOnly: whyReadOnly(latestRow) };
   },
 });

@@ -1,16 +1,16 @@
 import { Component, input, output } from '@angular/core';
 import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
-import { RoadWork, idAmongWorks } from './roads.records';
+import { RoadWork, uniqueId } from './roads.records';
 
 /** A list of works on a secretariat's roads. */
 @Component({
   selector: 'app-works',
   imports: [BLOCKS],
   template: `
-    <app-load-state [loadable]="loaded()" [visibleRows]="shown()" [empty]="empty()">
+    <app-load-state [loadable]="works()" [visibleRows]="visibleWorks()" [empty]="emptyText()">
       <button
-        *appVirtualFor="let work of shown(); track idOf; height: 130"
+        *appVirtualFor="let work of visibleWorks(); track idOf; height: 130"
         type="button"
         class="app-row"
         (click)="opened.emit(work)"
@@ -22,20 +22,20 @@ import { RoadWork, idAmongWorks } from './roads.records';
           }
         </span>
         <strong>{{ work.wrk_nm || '–' }}</strong>
-        <span>{{ counts() }} {{ work.pt_ct }}</span>
+        <span>{{ countLabel() }} {{ work.pt_ct }}</span>
         <small>Created on {{ work.date }}</small>
       </button>
     </app-load-state>
   `,
 })
 export class WorksComponent<Work extends RoadWork> {
-  readonly loaded = input.required<Loadable<Work[]>>();
-  readonly shown = input.required<readonly Work[]>();
-  readonly empty = input.required<string>();
+  readonly works = input.required<Loadable<Work[]>>();
+  readonly visibleWorks = input.required<readonly Work[]>();
+  readonly emptyText = input.required<string>();
   /** A label, such as "No.of Potholes". */
-  readonly counts = input.required<string>();
+  readonly countLabel = input.required<string>();
 
   readonly opened = output<Work>();
 
-  protected readonly idOf = (work: Work) => idAmongWorks(work.wrk_id, work);
+  protected readonly idOf = (work: Work) => uniqueId(work.wrk_id, work);
 }

@@ -3,7 +3,7 @@ export interface PhotoAttachment {
 }
 
 /** A record with a location and photos. Older records have a single photo, in `img_url_tx`. */
-export interface Photographed {
+export interface RecordWithPhotos {
   attachments?: PhotoAttachment[] | null;
   img_url_tx?: string | null;
   lat?: number | string | null;

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { sendAs } from '@testing/sending';
+import { sendToAnyRoute } from '@testing/sending';
 import { TestRequest, requestOf, requestsOf, until } from '@testing/server';
 import { LoadingOverlay } from '../loading-overlay';
 import { Loadable } from '../loadable';
@@ -17,16 +17,21 @@ describe('Api', () => {
   });
 
   it.each([
-    ['the reason of a refusal', { status: 500, message: 'Closed today' }, {}, 'Closed today'],
+    ["the server's reason for a refusal", { status: 500, message: 'Closed today' }, {}, 'Closed today'],
     [
-      'a text of its own',
+      "the caller's text instead of the server's reason",
       { status: 500, message: 'E17' },
       { refusedWithoutReason: 'Not there' },
       'Not there',
     ],
-    ['a refusal without a reason', { status: 500 }, { failed: 'Failed to load' }, 'Failed to load'],
-    ['the failure', null, { failed: 'Failed to load' }, 'Failed to load'],
-  ])('tells %s', async (_, reply, options, text) => {
+    [
+      "the caller's text after a refusal without a reason",
+      { status: 500 },
+      { failed: 'Failed to load' },
+      'Failed to load',
+    ],
+    ["the caller's text after a lost reply", null, { failed: 'Failed to load' }, 'Failed to load'],
+  ])('get() shows %s', async (_, reply, options, text) => {
     const data = api.get('a', options);
     const request = requestOf('a');
     if (reply) request.flush(reply);
@@ -40,21 +45,21 @@ describe('Api', () => {
     [500, 'Not loaded: Unknown error', 'Not loaded: E17'],
     [404, 'Failed to load', 'Failed to load. Not found at the server.'],
     [404, undefined, 'Not found at the server.'],
-  ])('tells HTTP status %i as a failure, not as a refusal, with "%s"', async (status, failed, text) => {
+  ])('load() shows a failure on HTTP status %i with the error text "%s"', async (status, failed, text) => {
     const loaded = api.load(new Loadable([]), 'a', { failed, quiet: true });
     requestOf('a').flush({ message: 'E17' }, { status });
     await loaded;
     await until(() => expect(toasts()).toEqual([text]));
   });
 
-  it('looks for something without a word', async () => {
+  it('list() shows no message when a background request fails', async () => {
     const rows = api.list('a');
     requestOf('a').flush({}, { status: 404 });
     expect(await rows).toBeUndefined();
     expect(toasts()).toEqual([]);
   });
 
-  it('keeps what was asked last, and loads it again', async () => {
+  it('load() aborts an older request for the same list', async () => {
     const list = new Loadable<string[]>([]);
     api.load(list, 'old');
     api.load(list, 'new', { post: { day: 1 } });
@@ -66,7 +71,7 @@ describe('Api', () => {
     expect(toasts()).toEqual([]);
   });
 
-  it('shows nothing old under another choice, and renews the same in place', async () => {
+  it('load() removes the old rows when the request differs', async () => {
     const list = new Loadable<string[]>([]);
     const load = (day: number) => api.load(list, 'a', { post: { day } });
     const first = load(1);
@@ -84,12 +89,12 @@ describe('Api', () => {
   });
 
   it.each<[string, data: unknown, value: unknown[], state: string]>([
-    ['a text without letters', '', [], 'ready'],
-    ['an empty record', {}, [], 'ready'],
-    ['a text', 'none', [], 'failed'],
-    ['a record', { id: 1 }, [], 'failed'],
-    ['rows with gaps', [{ id: 1 }, null], [{ id: 1 }], 'ready'],
-  ])('makes a list of %s, or nothing', async (_, data, value, state) => {
+    ['returns an empty list for an empty text', '', [], 'ready'],
+    ['returns an empty list for an empty record', {}, [], 'ready'],
+    ['fails when the data is a text', 'none', [], 'failed'],
+    ['fails when the data is a record', { id: 1 }, [], 'failed'],
+    ['removes null rows', [{ id: 1 }, null], [{ id: 1 }], 'ready'],
+  ])('load() %s', async (_, data, value, state) => {
     const lists = [new Loadable<object[]>([]), new Loadable<object[]>([])];
     api.load(lists[0], 'a');
     api.load(lists[1], 'b', { convert: (rows: object[] | null) => (rows ?? []).map((it) => it) });
@@ -97,10 +102,10 @@ describe('Api', () => {
     for (const list of lists) await until(() => expect([list.state(), list.value()]).toEqual([state, value]));
   });
 
-  it('tells a failed load once: in its place, or else in a message', async () => {
+  it('load() shows no toast when the screen shows the error', async () => {
     const texts = { failed: 'Failed to load' };
     const list = new Loadable<string[]>([]);
-    list.tellers.set([{}]);
+    list.errorReporters.set([{}]);
     api.load(list, 'a', texts);
     requestOf('a').error();
     await until(() => expect(list.error()).toBe('Failed to load'));
@@ -111,15 +116,15 @@ describe('Api', () => {
   });
 
   it.each<[string, (api: Api) => Promise<unknown>, (request: TestRequest) => void, method?: string]>([
-    ['data', (it) => it.get('a', { failed: 'No' }), (request) => request.flush({ status: 200, data: 1 })],
-    ['a value', (it) => it.load(new Loadable([]), 'a', { failed: 'No' }), (request) => request.error()],
+    ['get()', (it) => it.get('a', { failed: 'No' }), (request) => request.flush({ status: 200, data: 1 })],
+    ['load()', (it) => it.load(new Loadable([]), 'a', { failed: 'No' }), (request) => request.error()],
     [
-      'what is sent',
-      () => sendAs('a', {}, { sender: {}, failed: 'No', overlay: false }),
+      'a save',
+      () => sendToAnyRoute('a', {}, { sender: {}, failed: 'No', overlay: false }),
       (request) => request.error(),
       'POST',
     ],
-  ])('stops %s that comes after a logout, and says nothing', async (_, begin, end, method = 'GET') => {
+  ])('cancels %s when the user logs out', async (_, begin, end, method = 'GET') => {
     const pending = begin(api);
     const request = await until(() => requestOf('a', method));
     TestBed.inject(Session).clear();
@@ -128,8 +133,8 @@ describe('Api', () => {
     expect(toasts()).toEqual([]);
   });
 
-  it('waits no longer under the overlay than the session lasts', async () => {
-    const pending = [api.get('a', { overlay: true }), sendAs('b', {}, { sender: {}, failed: 'No' })];
+  it('hides the loading overlay when the user logs out', async () => {
+    const pending = [api.get('a', { overlay: true }), sendToAnyRoute('b', {}, { sender: {}, failed: 'No' })];
     TestBed.inject(Session).clear();
     for (const it of pending) await expect(it).rejects.toThrow(Cancelled);
     expect(TestBed.inject(LoadingOverlay).isShown()).toBe(false);

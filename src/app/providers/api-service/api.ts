@@ -2,10 +2,18 @@ import { Injectable, inject } from '@angular/core';
 import { LoadingOverlay } from '../loading-overlay';
 import { Loadable } from '../loadable';
 import { rethrowCancelled } from '../cancelled';
-import { FAILED, SEND_MS, ReplyTexts, requestKeyOf, failureOf, isNothing, reasonOf } from './replies';
+import {
+  FAILURE_TOAST,
+  SAVE_TIMEOUT_MS,
+  ReplyTexts,
+  requestKeyOf,
+  describeHttpError,
+  isNothing,
+  describeFailure,
+} from './replies';
 import { HTTPService } from './http.service';
 import { FreshReader } from './fresh-reader';
-import { Messages, placeNow } from '../messages';
+import { Messages, currentUrl } from '../messages';
 import { Session } from './session';
 import { ApiReply } from './session.records';
 
@@ -15,9 +23,9 @@ export interface ReadOptions extends ReplyTexts {
   /** The screen or `Loadable` that the data is for. A newer request for it aborts this one. */
   requester?: object;
   /** Replaces `null` rows with `{}` instead of removing them, for lists such as `[today, yesterday]`. */
-  inPlace?: boolean;
+  keepsEmptyRows?: boolean;
   /** Accepts the data of a reply even if its status isn't 200. */
-  anyStatus?: boolean;
+  acceptsAnyStatus?: boolean;
   /** Whether to show the loading overlay until the reply comes. */
   overlay?: boolean;
   /** For background requests: their replies must not log the user out. */
@@ -34,13 +42,13 @@ interface LoadOptions<T, Data> extends ReadOptions {
 }
 
 /** Milliseconds to wait for more data before a request is aborted. */
-const READ_MS = 30_000;
+const READ_TIMEOUT_MS = 30_000;
 
 /**
  * Reads data from the server. To save something, use `Records` instead.
  *
  * - `load()` loads data into a `Loadable`, which the screen shows with `<app-load-state>`. Most screens use this.
- * - `get()` and `list()` return the data, `reply()` the whole reply.
+ * - `get()` and `list()` return the data, `getReply()` the whole reply.
  * - `freshReader()` re-reads records right before a save: see docs/sending.md.
  *
  * No call needs a `catch`: if a request fails, the user reads why, and the caller gets `undefined`. If the login ends
@@ -56,127 +64,133 @@ export class Api {
 
   /** Returns a reply's data; `null` if there is none, `undefined` after a refusal or a failure. */
   async get<T>(rte: string, options: ReadOptions = {}): Promise<T | null | undefined> {
-    const tell = this.teller(rte, options);
-    const reply = await this.reply<T>(rte, options);
+    const reportError = this.errorReporter(rte, options);
+    const reply = await this.getReply<T>(rte, options);
     if (!reply) return undefined;
-    const isAccepted = reply.status === 200 || (options.anyStatus && !isNothing(reply.data));
+    const isAccepted = reply.status === 200 || (options.acceptsAnyStatus && !isNothing(reply.data));
     if (!isAccepted) {
-      tell(reasonOf(reply, options));
+      reportError(describeFailure(reply, options));
       return undefined;
     }
-    this.messages.succeeded(options.requester ?? rte);
+    this.messages.closeErrorsAbout(options.requester ?? rte);
     return isNothing(reply.data) ? null : reply.data!;
   }
 
   /** Returns a reply's rows; `[]` if there are none, `undefined` after a refusal or a failure. */
   async list<T>(rte: string, options: ReadOptions = {}): Promise<T[] | undefined> {
-    const tell = this.teller(rte, options);
+    const reportError = this.errorReporter(rte, options);
     const rows = await this.get<T[]>(rte, options);
     if (!rows) return rows === null ? [] : undefined;
     if (Array.isArray(rows)) return rows;
-    tell(options.failed);
+    reportError(options.failed);
     return undefined;
   }
 
   freshReader() {
-    let userStopped: AbortSignal | undefined;
+    let stopSignal: AbortSignal | undefined;
     const send = <T>(rte: string, post: unknown) => {
       // After "Stop waiting", the other requests of this save must stop, too.
-      userStopped ??= this.overlay.stopSignal;
+      stopSignal ??= this.overlay.stopSignal;
       const method = post === undefined ? 'GET' : 'POST';
       const reply = this.http.send<T>(method, rte, post, {
-        ms: READ_MS,
-        endsNothing: true,
-        signal: userStopped,
+        timeoutMs: READ_TIMEOUT_MS,
+        keepsSession: true,
+        signal: stopSignal,
       });
-      return this.session.within(reply).catch(rethrowCancelled);
+      return this.session.cancelIfEnded(reply).catch(rethrowCancelled);
     };
     return new FreshReader(send);
   }
 
   /** Loads data into a `Loadable`. If the same request is repeated, the old value stays meanwhile. */
-  load<T, Data = T>(into: Loadable<T>, rte: string, options: LoadOptions<T, Data> = {}): Promise<void> {
-    const loading = this.reload(into, rte, options).finally(() => {
-      if (into.pending === loading) into.pending = undefined;
+  load<T, Data = T>(loadable: Loadable<T>, rte: string, options: LoadOptions<T, Data> = {}): Promise<void> {
+    const pendingRequest = this.loadInto(loadable, rte, options).finally(() => {
+      if (loadable.pendingRequest === pendingRequest) loadable.pendingRequest = undefined;
     });
-    return (into.pending = loading);
+    return (loadable.pendingRequest = pendingRequest);
   }
 
-  private async reload<T, Data>(
-    into: Loadable<T>,
+  private async loadInto<T, Data>(
+    loadable: Loadable<T>,
     rte: string,
     options: LoadOptions<T, Data>,
   ): Promise<void> {
     const requestKey = requestKeyOf(rte, options.post);
-    if (requestKey !== into.requestKey) into.clear();
-    into.requestKey = requestKey;
-    into.reload = () => this.load(into, rte, options);
-    into.state.set('loading');
-    into.error.set('');
-    into.answered.set(false);
-    const readOptions = { ...options, requester: into };
-    const tell = this.teller(rte, readOptions);
-    const data = this.get<Data>(rte, readOptions);
-    const request = this.latestRequests.get(into);
-    const loaded = await data;
-    if (this.latestRequests.get(into) !== request) return;
-    if (loaded === undefined) return into.setData(undefined);
+    if (requestKey !== loadable.requestKey) loadable.clear();
+    loadable.requestKey = requestKey;
+    loadable.reload = () => this.load(loadable, rte, options);
+    loadable.state.set('loading');
+    loadable.error.set('');
+    loadable.hasReply.set(false);
+    const readOptions = { ...options, requester: loadable };
+    const reportError = this.errorReporter(rte, readOptions);
+    const pendingData = this.get<Data>(rte, readOptions);
+    const abortController = this.latestRequests.get(loadable);
+    const data = await pendingData;
+    if (this.latestRequests.get(loadable) !== abortController) return;
+    if (data === undefined) return loadable.setData(undefined);
     let value: unknown = NaN;
     try {
-      value = options.convert ? options.convert(loaded) : loaded;
+      value = options.convert ? options.convert(data) : data;
     } catch {
       // Data in an unexpected form counts as a failure.
     }
-    if (!into.fits(value)) tell(options.failed);
-    into.setData(value as T);
+    if (!loadable.isExpectedData(value)) reportError(options.failed);
+    loadable.setData(value as T);
   }
 
   /** Returns the whole reply, even a refusal; `undefined` after an HTTP error or without a reply. */
-  async reply<T>(rte: string, options: ReadOptions = {}): Promise<ApiReply<T> | undefined> {
-    const { post, requester, overlay, onProgress, inPlace, keepsSession } = options;
-    const tell = this.teller(rte, options);
-    const stop = new AbortController();
+  async getReply<T>(rte: string, options: ReadOptions = {}): Promise<ApiReply<T> | undefined> {
+    const { post, requester, overlay, onProgress, keepsEmptyRows, keepsSession } = options;
+    const reportError = this.errorReporter(rte, options);
+    const abortController = new AbortController();
     if (requester) {
-      this.drop(requester);
-      this.latestRequests.set(requester, stop);
+      this.abortRequest(requester);
+      this.latestRequests.set(requester, abortController);
     }
-    options.signal?.addEventListener('abort', () => stop.abort());
-    const how = { ms: onProgress ? SEND_MS : READ_MS, onProgress, inPlace, endsNothing: keepsSession };
+    options.signal?.addEventListener('abort', () => abortController.abort());
+    const how = {
+      timeoutMs: onProgress ? SAVE_TIMEOUT_MS : READ_TIMEOUT_MS,
+      onProgress,
+      keepsEmptyRows,
+      keepsSession,
+    };
     const send = (signal: AbortSignal) =>
       this.http.send<T>(post === undefined ? 'GET' : 'POST', rte, post, { ...how, signal });
     try {
       const reply = await (overlay
         ? this.overlay.showDuring(send, { text: options.overlayText })
-        : this.session.within(send(stop.signal)));
-      if (reply && requester instanceof Loadable && !stop.signal.aborted) requester.answered.set(true);
+        : this.session.cancelIfEnded(send(abortController.signal)));
+      if (reply && requester instanceof Loadable && !abortController.signal.aborted)
+        requester.hasReply.set(true);
       if (!reply?.isError) return reply;
       const isSessionOver = reply.status === 403 && requester && !this.session.user();
-      // Requests without `failed`, `latest` or `overlay` run in the background, and fail silently.
+      // Requests without `failed`, `requester` or `overlay` run in the background, and fail silently.
       const isAwaited = options.failed || requester || overlay;
-      if (isAwaited && !isSessionOver) tell(failureOf(reply, options));
+      if (isAwaited && !isSessionOver) reportError(describeHttpError(reply, options));
       return undefined;
     } catch (error) {
       rethrowCancelled(error);
-      if (!stop.signal.aborted) tell(options.failed);
+      if (!abortController.signal.aborted) reportError(options.failed);
       return undefined;
     }
   }
 
   /** Aborts a running request whose reply might be out of date, for example after a save. */
-  drop(latest: object) {
-    this.latestRequests.get(latest)?.abort();
+  abortRequest(requester: object) {
+    this.latestRequests.get(requester)?.abort();
   }
 
   /** Returns a function that shows an error message: in place of the missing data, or in a toast. */
-  private teller(rte: string, { ms = 3000, requester, overlay }: ReadOptions) {
-    const at = placeNow();
+  private errorReporter(rte: string, { messageMs = 3000, requester, overlay }: ReadOptions) {
+    const at = currentUrl();
     const unloaded = overlay ? undefined : (requester ?? rte);
     return (text: string | undefined) => {
       if (requester instanceof Loadable) {
         requester.error.set(text ?? '');
-        if (requester.tellers().length && requester.isEmpty()) return;
+        if (requester.errorReporters().length && requester.isEmpty()) return;
       }
-      this.messages.toast(text, ms, { ...FAILED, unloaded, at });
+      this.messages.toast(text, messageMs, { ...FAILURE_TOAST, loadSubject: unloaded, onlyAtUrl: at });
     };
   }
 }

@@ -1,20 +1,20 @@
 import { decodeRecord, encodeRecord } from './base64';
 
-describe('stored records', () => {
-  it('keep names in any script', () => {
+describe('decodeRecord()', () => {
+  it('returns names in any script unchanged', () => {
     const record = { user: { fst_nm: 'రవి కుమార్', lctn: { svm_nm: 'పాత బస్తీ-2 – José' } } };
     expect(decodeRecord(encodeRecord(record))).toEqual(record);
   });
 
   it.each([
-    ['a text stored byte by byte', btoa('{"a":"José"}'), { a: 'José' }],
-    ['the alphabet of addresses', 'eyJhIjoi4LCV4LC-4LCu4LC_In0', { a: 'కామి' }],
-    ['no closing signs', btoa('{"a":10}').replace(/=+$/, ''), { a: 10 }],
-    ['nothing', null, undefined],
-    ['no Base64', '{"a":1}', undefined],
-    ['no record', btoa('hello'), undefined],
-    ['an empty record', btoa('null'), undefined],
-  ])('are read from %s', (_, stored, record) => {
+    ['reads a text that was stored byte by byte', btoa('{"a":"José"}'), { a: 'José' }],
+    ['reads the Base64 alphabet for URLs', 'eyJhIjoi4LCV4LC-4LCu4LC_In0', { a: 'కామి' }],
+    ['reads Base64 without padding', btoa('{"a":10}').replace(/=+$/, ''), { a: 10 }],
+    ['returns undefined for null', null, undefined],
+    ['returns undefined for a text that is not Base64', '{"a":1}', undefined],
+    ['returns undefined for a text that is not JSON', btoa('hello'), undefined],
+    ['returns undefined for a stored null', btoa('null'), undefined],
+  ])('%s', (_, stored, record) => {
     expect(decodeRecord(stored)).toEqual(record);
   });
 });

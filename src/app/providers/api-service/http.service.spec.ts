@@ -18,8 +18,8 @@ describe('HTTPService', () => {
     session.store('x-access-token', 'old');
   });
 
-  it('wraps the body, carries the session and renews it', async () => {
-    const reply = http.send('POST', 'admin/version', '2.1', { ms });
+  it('stores the new token of a reply', async () => {
+    const reply = http.send('POST', 'admin/version', '2.1', { timeoutMs: ms });
     const request = requestOf('admin/version', 'POST');
     expect(request.body).toEqual({ data: '2.1' });
     expect(request.headers).toMatchObject(SESSION);
@@ -28,33 +28,33 @@ describe('HTTPService', () => {
     expect(localStorage.getItem('x-access-token')).toBe('new');
   });
 
-  it('goes on in memory on a phone without room for the session', async () => {
+  it('keeps the session in memory when the storage is full', async () => {
     const storing = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
       throw new DOMException('', 'QuotaExceededError');
     });
     onTestFinished(() => storing.mockRestore());
-    const { login } = session;
-    session.openPosition({ user: { usr_id: 1 } });
-    const reply = http.send('POST', 'a', {}, { ms });
+    const { loginId } = session;
+    session.storePosition({ user: { usr_id: 1 } });
+    const reply = http.send('POST', 'a', {}, { timeoutMs: ms });
     requestOf('a', 'POST').flush({ status: 200 }, { token: 'new' });
     expect(await reply).toEqual({ status: 200 });
-    expect([session.hasPosition(), session.text('x-access-token')()]).toEqual([true, 'new']);
-    expect(session.login).not.toBe(login);
+    expect([session.hasPosition(), session.storedText('x-access-token')()]).toEqual([true, 'new']);
+    expect(session.loginId).not.toBe(loginId);
   });
 
-  it('names the token on a phone also before there is one', () => {
+  it('sends an empty token from phones before the login', () => {
     session.clear();
-    Object.assign(TestBed.inject(Connection), { native: true });
-    http.send('GET', 'captcha', undefined, { ms });
-    http.send('GET', 'https://elsewhere.example/gates', undefined, { ms });
+    Object.assign(TestBed.inject(Connection), { isNative: true });
+    http.send('GET', 'captcha', undefined, { timeoutMs: ms });
+    http.send('GET', 'https://elsewhere.example/gates', undefined, { timeoutMs: ms });
     const [own, foreign] = [requestOf('captcha'), requestOf('https://elsewhere.example/gates')];
     expect(own.headers).toEqual({ Accept: 'application/json', 'x-access-token': '' });
     expect(foreign.headers).toEqual({ Accept: 'application/json' });
     for (const request of [own, foreign]) request.flush({ status: 200 });
   });
 
-  it('tells another server nothing of the session', async () => {
-    const reply = http.send('GET', 'https://elsewhere.example/gates', undefined, { ms });
+  it('sends no token to another server', async () => {
+    const reply = http.send('GET', 'https://elsewhere.example/gates', undefined, { timeoutMs: ms });
     const request = requestOf('https://elsewhere.example/gates');
     expect(request.headers).toEqual({ Accept: 'application/json' });
     request.flush({ status: 403 }, { status: 403, token: 'theirs' });
@@ -67,9 +67,9 @@ describe('HTTPService', () => {
     [406, 'Session expired. Please relogin app.'],
     [257, 'Session Expired'],
     [259, 'Session Expired'],
-  ])('ends the session at %i', async (status, text) => {
+  ])('logs the user out on status %i', async (status, text) => {
     session.storeRecord('UsrDtls', { user: { usr_id: 1 } });
-    http.send('GET', 'a', undefined, { ms });
+    http.send('GET', 'a', undefined, { timeoutMs: ms });
     requestOf('a').flush({ status }, { status, token: 'new' });
     await until(() => expect(texts()).toEqual([text]));
     await until(() => expect(TestBed.inject(Router).url).toBe('/userlogin'));
@@ -78,9 +78,12 @@ describe('HTTPService', () => {
 
   it.each([
     ['user', () => session.clear()],
-    ['position', () => session.openPosition({ user: { usr_id: 1 } })],
-  ])('leaves the next %s alone, whatever late replies say', async (_, goOn) => {
-    const replies = [http.send('GET', 'renewed', 0, { ms }), http.send('GET', 'refused', 0, { ms })];
+    ['position', () => session.storePosition({ user: { usr_id: 1 } })],
+  ])('ignores late replies after a change of %s', async (_, goOn) => {
+    const replies = [
+      http.send('GET', 'renewed', 0, { timeoutMs: ms }),
+      http.send('GET', 'refused', 0, { timeoutMs: ms }),
+    ];
     goOn();
     session.store('x-access-token', 'next');
     requestOf('renewed').flush({ status: 200 }, { token: 'old' });
@@ -91,7 +94,7 @@ describe('HTTPService', () => {
 
   it.each([
     [
-      'rows without gaps',
+      'lists without null rows',
       200,
       '{"status":200,"data":[null,{"a":[{"b":1},null],"c":[1,null],"d":[null,{},7],"e":[null]},{"f":[[null],null,[{}]]}]}',
       {
@@ -100,14 +103,14 @@ describe('HTTPService', () => {
       },
     ],
     [
-      'the reason that a failure brings',
+      "the server's reason after an HTTP error",
       500,
       '{"message":"Closed today"}',
       { status: 500, message: 'Closed today', isError: true },
     ],
-    ['a failure that a page tells of', 500, '<html>', { status: 500, isError: true }],
-  ])('reads %s', async (_, status, body, reply) => {
-    const read = http.send('GET', 'a', undefined, { ms });
+    ['the status after an HTTP error with an HTML page', 500, '<html>', { status: 500, isError: true }],
+  ])('returns %s', async (_, status, body, reply) => {
+    const read = http.send('GET', 'a', undefined, { timeoutMs: ms });
     requestOf('a').flush(body, { status });
     expect(await read).toEqual(reply);
   });
@@ -118,24 +121,24 @@ describe('HTTPService', () => {
     'SequelizeDatabaseError: relation does not exist',
     'connect ECONNREFUSED 10.0.0.7:5432',
     'Internal Server Error',
-  ])('takes no reason from the fault of a program: %s', async (message) => {
-    const read = http.send('GET', 'a', undefined, { ms });
+  ])('hides the technical error message "%s"', async (message) => {
+    const read = http.send('GET', 'a', undefined, { timeoutMs: ms });
     requestOf('a').flush({ message }, { status: 500 });
     expect(await read).toEqual({ status: 500, isError: true });
   });
 
-  it('keeps the place of a row that is null where that tells what it is', async () => {
-    const read = http.send('GET', 'a', undefined, { ms, inPlace: true });
+  it('returns empty records for null rows with keepsEmptyRows', async () => {
+    const read = http.send('GET', 'a', undefined, { timeoutMs: ms, keepsEmptyRows: true });
     requestOf('a').flush('{"status":200,"data":[null,{"b":1}]}');
     expect(await read).toEqual({ status: 200, data: [{}, { b: 1 }] });
   });
 
   it.each([
-    ['a page in place of a reply', 200, '<html>'],
+    ['an HTML page instead of JSON', 200, '<html>'],
     ['an empty reply', 200, ''],
-    ['a gateway that gave up', 504, ''],
-  ])('fails with %s, and still renews the session', async (_, status, body) => {
-    const read = http.send('GET', 'a', undefined, { ms });
+    ['a gateway timeout', 504, ''],
+  ])('rejects after %s', async (_, status, body) => {
+    const read = http.send('GET', 'a', undefined, { timeoutMs: ms });
     requestOf('a').flush(body, { status, token: status === 200 ? 'new' : undefined });
     await expect(read).rejects.toThrow();
     expect(localStorage.getItem('x-access-token')).toBe(status === 200 ? 'new' : 'old');

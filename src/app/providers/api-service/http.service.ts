@@ -1,33 +1,33 @@
 import { Injectable, inject } from '@angular/core';
 import { environment } from '@environment';
-import { Connection, Received, HttpRequest } from '../device/connection';
-import { SignOut } from '../sign-out';
+import { Connection, HttpReply, HttpRequest } from '../device/connection';
+import { SessionEnd } from './session-end';
 import { Session } from './session';
 import { ApiReply } from './session.records';
 
-const ENDED: Record<number, string | undefined> = {
+const SESSION_END_TEXTS: Record<number, string | undefined> = {
   403: 'Session expired. Please relogin app.',
   406: 'Session expired. Please relogin app.',
   257: 'Session Expired',
   258: 'Session Expired',
   259: 'Session Expired',
 };
-export const endsSession = (status: number) => status in ENDED;
+export const endsSession = (status: number) => status in SESSION_END_TEXTS;
 /** Matches technical error messages, which users shouldn't read. */
-const TECHNICAL =
+const TECHNICAL_MESSAGE =
   /[<>{}[\]]|\w_\w|:\/\/|\b(undefined|null|SQL|\w+(Error|Exception)|E(CONN\w+|TIMEDOUT|NOTFOUND)|status code|Internal Server|Bad Request)\b/;
 /** HTTP statuses of a proxy that has lost the reply: the request may have arrived. */
-const LOST = [408, 502, 504, 520, 522, 524];
+const LOST_REPLY_STATUSES = [408, 502, 504, 520, 522, 524];
 
 /** A request body that is sent without the usual wrapper `{ data: … }`. */
-export class Bare {
+export class UnwrappedBody {
   constructor(readonly body: object) {}
 }
 
-interface SendOptions extends Pick<HttpRequest, 'ms' | 'signal' | 'onProgress' | 'once'> {
-  inPlace?: boolean;
+interface HttpOptions extends Pick<HttpRequest, 'timeoutMs' | 'signal' | 'onProgress' | 'changesData'> {
+  keepsEmptyRows?: boolean;
   /** For background requests: their replies must not log the user out. */
-  endsNothing?: boolean;
+  keepsSession?: boolean;
 }
 
 /**
@@ -41,51 +41,52 @@ interface SendOptions extends Pick<HttpRequest, 'ms' | 'signal' | 'onProgress' |
 export class HTTPService {
   private readonly connection = inject(Connection);
   private readonly session = inject(Session);
-  private readonly signOut = inject(SignOut);
+  private readonly sessionEnd = inject(SessionEnd);
 
   /** Sends a request to a route, or to the URL of another server. If it rejects, the request may still have arrived. */
   async send<T>(
     method: HttpRequest['method'],
     rte: string,
     payload: unknown,
-    { inPlace, endsNothing, ...options }: SendOptions,
+    { keepsEmptyRows, keepsSession, ...options }: HttpOptions,
   ): Promise<ApiReply<T>> {
     const isForeign = /^https?:\/\//i.test(rte);
-    const { login } = this.session;
-    const { native } = this.connection;
+    const { loginId } = this.session;
+    const { isNative } = this.connection;
     const headers: Record<string, string> = { Accept: 'application/json' };
-    const token = this.session.text('x-access-token')();
-    if (native && !isForeign) headers['x-access-token'] = '';
+    const token = this.session.storedText('x-access-token')();
+    if (isNative && !isForeign) headers['x-access-token'] = '';
     if (token && !isForeign)
       Object.assign(headers, { 'x-access-token': token, 'Cache-Control': 'no-cache', Pragma: 'no-cache' });
-    const wrapped = payload instanceof Bare ? payload.body : { data: payload };
+    const wrapped = payload instanceof UnwrappedBody ? payload.body : { data: payload };
     const body = method === 'POST' || method === 'PUT' ? wrapped : undefined;
-    if (body || !(native || isForeign)) headers['Content-Type'] = 'application/json';
+    if (body || !(isNative || isForeign)) headers['Content-Type'] = 'application/json';
 
     const url = isForeign ? rte : `${environment.origin}/apiv1/${rte}`;
     const reply = await this.connection.send({ method, url, headers, body, ...options });
     // A late reply to a request from an earlier login must not renew or end the current session.
-    if (!isForeign && login === this.session.login) this.follow(reply, endsNothing);
-    return read<T>(reply, inPlace);
+    if (!isForeign && loginId === this.session.loginId) this.updateSession(reply, keepsSession);
+    return parseReply<T>(reply, keepsEmptyRows);
   }
 
-  private follow({ status, token }: Received, endsNothing?: boolean) {
-    const endedText = ENDED[status];
+  private updateSession({ status, token }: HttpReply, keepsSession?: boolean) {
+    const endedText = SESSION_END_TEXTS[status];
     if (!endedText && token && status < 300) this.session.store('x-access-token', token);
     // A tab without a login must not log out the other tabs.
-    if (endedText && !endsNothing && this.session.text('x-access-token')()) this.signOut.expire(endedText);
+    if (endedText && !keepsSession && this.session.storedText('x-access-token')())
+      this.sessionEnd.expire(endedText);
   }
 }
 
-function read<T>({ status, body }: Received, inPlace?: boolean): ApiReply<T> {
-  if (LOST.includes(status)) throw new Error(`No reply from the server: ${status}`);
+function parseReply<T>({ status, body }: HttpReply, keepsEmptyRows?: boolean): ApiReply<T> {
+  if (LOST_REPLY_STATUSES.includes(status)) throw new Error(`No reply from the server: ${status}`);
   const isGood = status >= 200 && status < 300 && !endsSession(status);
   try {
-    const reply: ApiReply<T> = withoutGaps(JSON.parse(body), inPlace) ?? {};
+    const reply: ApiReply<T> = removeNullRows(JSON.parse(body), keepsEmptyRows) ?? {};
     if (isGood) return { ...reply, status: Number(reply.status) };
     return {
       status,
-      message: TECHNICAL.test(reply.message ?? '') ? undefined : reply.message,
+      message: TECHNICAL_MESSAGE.test(reply.message ?? '') ? undefined : reply.message,
       isError: true,
     };
   } catch (unreadable) {
@@ -95,16 +96,16 @@ function read<T>({ status, body }: Received, inPlace?: boolean): ApiReply<T> {
 }
 
 /** Removes `null` rows from lists of records. In a list of lists, `null` becomes an empty list. */
-function withoutGaps<T>(value: T, inPlace?: boolean): T {
+function removeNullRows<T>(value: T, keepsEmptyRows?: boolean): T {
   if (Array.isArray(value)) {
-    const placeholder = value.some(Array.isArray) ? [] : inPlace && {};
+    const placeholder = value.some(Array.isArray) ? [] : keepsEmptyRows && {};
     const isOfRecords = value.every((it) => typeof it === 'object');
     const filled = () => value.map((it) => it ?? placeholder).filter(Boolean);
-    return (isOfRecords ? filled() : value).map((it) => withoutGaps(it, inPlace)) as T;
+    return (isOfRecords ? filled() : value).map((it) => removeNullRows(it, keepsEmptyRows)) as T;
   }
   if (!value || typeof value !== 'object') return value;
   for (const [key, inner] of Object.entries(value))
     if (inner && typeof inner === 'object')
-      (value as Record<string, unknown>)[key] = withoutGaps(inner, inPlace);
+      (value as Record<string, unknown>)[key] = removeNullRows(inner, keepsEmptyRows);
   return value;
 }

@@ -14,40 +14,42 @@ export interface ReplyTexts {
   quiet?: boolean;
   /**
    * Texts for refusals that come with data, by status: `{ 700: ['Not found', 8000] }` shows "Not found".
-   * After a save, it stays for 8000 ms. When data is loaded, `ms` sets the time instead.
+   * After a save, it stays for 8000 ms. When data is loaded, `messageMs` sets the time instead.
    */
   textsByStatus?: Readonly<Record<number, readonly [text: string, ms: number]>>;
   /** Milliseconds that the message is shown. Default: 3000. */
-  ms?: number;
+  messageMs?: number;
 }
 
-const UNKNOWN = /Unknown error$/;
-const NOT_FOUND = 'Not found at the server.';
+const UNKNOWN_ERROR = /Unknown error$/;
+const NOT_FOUND_TEXT = 'Not found at the server.';
 
 /** Returns the text for an HTTP error. The server's reason replaces the words "Unknown error" in `failed`. */
-export const failureOf = ({ status, message }: ApiReply, { failed, showsReason }: ReplyTexts) => {
-  const text = message ? failed?.replace(showsReason ? /.*/ : UNKNOWN, () => message) : failed;
-  return status === 404 ? `${sentence(text)} ${NOT_FOUND}`.trim() : text;
+export const describeHttpError = ({ status, message }: ApiReply, { failed, showsReason }: ReplyTexts) => {
+  const text = message ? failed?.replace(showsReason ? /.*/ : UNKNOWN_ERROR, () => message) : failed;
+  return status === 404 ? `${addFullStop(text)} ${NOT_FOUND_TEXT}`.trim() : text;
 };
 
-export const refusalOf = ({ status, data }: ApiReply, { textsByStatus }: ReplyTexts) =>
+export const textForStatus = ({ status, data }: ApiReply, { textsByStatus }: ReplyTexts) =>
   data ? textsByStatus?.[status] : undefined;
 
 /** Returns what to tell the user: the server's reason, or one of `texts`. */
-export const reasonOf = (reply: ApiReply, texts: ReplyTexts) => {
+export const describeFailure = (reply: ApiReply, texts: ReplyTexts) => {
   const { message, isError } = reply;
   const { failed, failedWithoutReason = failed, quiet } = texts;
   const { refusedWithoutReason = quiet ? undefined : message || failedWithoutReason } = texts;
-  return isError ? failureOf(reply, texts) : (refusalOf(reply, texts)?.[0] ?? refusedWithoutReason);
+  return isError
+    ? describeHttpError(reply, texts)
+    : (textForStatus(reply, texts)?.[0] ?? refusedWithoutReason);
 };
 
-export const FAILED = { dismiss: true, outcome: 'failure' } as const;
+export const FAILURE_TOAST = { hasDismissButton: true, outcome: 'failure' } as const;
 
 /** Milliseconds to wait for the reply to a save. Photos take long on a weak network. */
-export const SEND_MS = 180_000;
+export const SAVE_TIMEOUT_MS = 180_000;
 
 /** Adds a full stop if the text has none. */
-export const sentence = (text = '') => text.replace(/[^.!?]$/, '$&.');
+export const addFullStop = (text = '') => text.replace(/[^.!?]$/, '$&.');
 
 /** Whether a reply has no data: the server then sends `null`, `''` or `{}`. */
 export const isNothing = (data: unknown) =>
@@ -58,3 +60,13 @@ export const isNothing = (data: unknown) =>
 /** Returns a text that identifies a request by its route and body. */
 export const requestKeyOf = (rte: string, post?: unknown) =>
   JSON.stringify([rte, post], (_, value: unknown) => value ?? undefined);
+
+/** Shown if a form wasn't sent. `earlierTry`: an earlier request that got no reply, if there is one. */
+export const unsentText = (earlierTry: unknown) =>
+  earlierTry ? 'Not sent again. An earlier try may have arrived.' : 'Nothing was sent.';
+
+/** Shown if a form wasn't sent because the record couldn't be read again. */
+export const unreadText = (earlierTry: unknown, hasInput: boolean) =>
+  earlierTry
+    ? 'Not sent again: the server did not answer. An earlier try may have arrived. Try again later.'
+    : `Not sent: the server did not answer. ${hasInput ? 'What you entered is still here. ' : ''}Try again.`;

@@ -8,7 +8,7 @@ describe('route', () => {
     ['.', 'tickets/-/history'],
     ['..x', 'tickets/..x/history'],
     [undefined, 'tickets//history'],
-  ])('calls the same path with %j', (value, path) => {
+  ])('encodes the value %j', (value, path) => {
     const rte = route`tickets/${value}/history`;
     expect(rte).toBe(path);
     expect(new URL(rte, 'https://town.example/').pathname).toBe(`/${path}`);

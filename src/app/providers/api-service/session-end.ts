@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Messages } from '../messages';
-import { closeAll } from '../screens/close-modals';
+import { closeAllOverlays } from '../screens/close-modals';
 import { firstScreen } from '../screens/first-screen';
 import { Session } from './session';
 
@@ -10,7 +10,7 @@ import { Session } from './session';
 export class SessionEnd {
   private readonly session = inject(Session);
   private readonly messages = inject(Messages);
-  private readonly nav = inject(NavController);
+  private readonly navController = inject(NavController);
 
   /** Logs the user out after the session has expired. Their drafts stay on the phone. */
   expire(text?: string, ms = 3000) {
@@ -34,6 +34,6 @@ export class SessionEnd {
 
   /** Opens a screen without a way back, and closes all dialogs. */
   openRoot(screen: string) {
-    return this.nav.navigateRoot(screen).finally(closeAll);
+    return this.navController.navigateRoot(screen).finally(closeAllOverlays);
   }
 }

@@ -12,36 +12,48 @@ const officer = (usr_id = 1) => ({ user: { usr_id, lctn: { svm_id: 501, svmData 
 /** Calls `followOtherTabs()`, and removes its listeners after the test. */
 const follow = (session: Session, callbacks: Partial<Parameters<Session['followOtherTabs']>[0]> = {}) => {
   const listening = vi.spyOn(window, 'addEventListener');
-  session.followOtherTabs({ ended: () => undefined, begun: () => undefined, ...callbacks });
+  session.followOtherTabs({ onLogout: () => undefined, onLogin: () => undefined, ...callbacks });
   const { calls } = listening.mock;
   listening.mockRestore();
   onTestFinished(() => calls.forEach(([type, listener]) => removeEventListener(type, listener)));
 };
 
 it.each<[string, (session: Session) => void, number | undefined]>([
-  ['has run out, for the same user', (it) => (it.expire(), it.openPosition(officer())), 502],
-  ['has run out, for another user', (it) => (it.expire(), it.openPosition(officer(2))), undefined],
-  ['was ended by the user', (it) => (it.clear(), it.openPosition(officer())), undefined],
   [
-    'has run out, and the next one was ended by the user',
-    (it) => (it.expire(), it.clear(), it.openPosition(officer())),
+    'restores the selected secretariat when the same user logs in after it has expired',
+    (it) => (it.expire(), it.storePosition(officer())),
+    502,
+  ],
+  [
+    'forgets the selected secretariat when another user logs in after it has expired',
+    (it) => (it.expire(), it.storePosition(officer(2))),
     undefined,
   ],
-])('the chosen secretariat after a session that %s', (_, goOn, svm_id) => {
+  [
+    'forgets the selected secretariat after a logout',
+    (it) => (it.clear(), it.storePosition(officer())),
+    undefined,
+  ],
+  [
+    'forgets the selected secretariat when the user logs out after it has expired',
+    (it) => (it.expire(), it.clear(), it.storePosition(officer())),
+    undefined,
+  ],
+])('Session %s', (_, goOn, svm_id) => {
   const session = TestBed.inject(Session);
-  session.openPosition(officer());
-  session.chooseSvm(svmData[1]);
+  session.storePosition(officer());
+  session.selectSvm(svmData[1]);
   goOn(session);
-  expect(session.svm()?.svm_id).toBe(svm_id);
+  expect(session.selectedSvm()?.svm_id).toBe(svm_id);
 });
 
-it('sends the position of the secretariat that it shows, whatever another tab has chosen', () => {
+it('CurrentSecretariat returns the position of this tab when another tab has selected another one', () => {
   const session = TestBed.inject(Session);
   const sent = () => {
-    const { svm_id, pstn_id } = TestBed.inject(CurrentSecretariat).owner();
+    const { svm_id, pstn_id } = TestBed.inject(CurrentSecretariat).recordOwner();
     return [svm_id, pstn_id];
   };
-  session.openPosition(officer());
+  session.storePosition(officer());
   follow(session);
   const chooseElsewhere = (pstn_id: number) => {
     const { user } = officer();
@@ -50,46 +62,46 @@ it('sends the position of the secretariat that it shows, whatever another tab ha
   };
   chooseElsewhere(12);
   expect(sent()).toEqual([501, 11]);
-  session.chooseSvm(svmData[1]);
+  session.selectSvm(svmData[1]);
   chooseElsewhere(11);
   expect(sent()).toEqual([502, 12]);
 });
 
-describe('a session in two tabs', () => {
+describe('Session in two tabs', () => {
   const change = (key: string | null, newValue: string | null) =>
     dispatchEvent(new StorageEvent('storage', { key, newValue, storageArea: localStorage }));
   const tokenOf = (usr_id: number) => `head.${btoa(JSON.stringify({ usr_id }))}.sign`;
 
   it.each([
-    ['goes on with a token that is renewed elsewhere', 'x-access-token', 'new', false],
+    ['stores the new token when another tab has renewed it', 'x-access-token', 'new', false],
     [
-      'goes on when the secretariat changes, and with it the position that serves it',
+      'continues when another tab selects another secretariat',
       'UsrDtls',
       encodeRecord({ user: { usr_id: 1, pstn_id: 2 } }),
       false,
     ],
-    ['ends when somebody else logs in', 'UsrDtls', encodeRecord({ user: { usr_id: 2 } }), true],
-    ['ends when another position is chosen', 'pstn_id', null, true],
-    ['ends with a logout', null, null, true],
+    ['ends when another user logs in', 'UsrDtls', encodeRecord({ user: { usr_id: 2 } }), true],
+    ['ends when another tab selects another position', 'pstn_id', null, true],
+    ['ends when the user logs out in another tab', null, null, true],
   ])('%s', (_, key, value, ends) => {
     const session = TestBed.inject(Session);
     session.store('x-access-token', 'old');
-    session.openPosition({ user: { usr_id: 1 } });
+    session.storePosition({ user: { usr_id: 1 } });
     let ended = false;
-    follow(session, { ended: () => (ended = true) });
+    follow(session, { onLogout: () => (ended = true) });
     change(key, value);
-    expect([ended, !session.user(), !session.text('x-access-token')()]).toEqual([ends, ends, ends]);
-    if (key === 'x-access-token') expect(session.text('x-access-token')()).toBe('new');
+    expect([ended, !session.user(), !session.storedText('x-access-token')()]).toEqual([ends, ends, ends]);
+    if (key === 'x-access-token') expect(session.storedText('x-access-token')()).toBe('new');
     // This tab must not write to local storage.
     expect(localStorage.getItem('x-access-token')).toBe('old');
   });
 
   it.each([
     ['the logout', null],
-    ['the session has expired', 'UsrDtls'],
-  ])('leaves no token behind if a reply has renewed it after %s', (_, key) => {
+    ['the session had expired', 'UsrDtls'],
+  ])('removes a token that was renewed after %s', (_, key) => {
     const session = TestBed.inject(Session);
-    session.openPosition(officer());
+    session.storePosition(officer());
     follow(session);
     localStorage.clear();
     session.store('x-access-token', 'new');
@@ -99,21 +111,21 @@ describe('a session in two tabs', () => {
     expect(localStorage.getItem('x-access-token')).toBeNull();
   });
 
-  it('leaves the token to a tab that is just changing the position', () => {
+  it('keeps the token while another tab changes the position', () => {
     const session = TestBed.inject(Session);
     session.store('x-access-token', 'shared');
-    session.openPosition(officer());
+    session.storePosition(officer());
     follow(session);
     localStorage.removeItem('UsrDtls');
     change('UsrDtls', null);
     expect(localStorage.getItem('x-access-token')).toBe('shared');
   });
 
-  it("keeps a login's number through a reload, and never uses it again in a tab without its memory", () => {
+  it('keeps the login id after a reload', () => {
     // A clock that is set back shows the same time twice.
     vi.useFakeTimers({ toFake: ['Date'] });
     onTestFinished(() => void vi.useRealTimers());
-    const next = () => TestBed.runInInjectionContext(() => new Session()).login;
+    const next = () => TestBed.runInInjectionContext(() => new Session()).loginId;
     sessionStorage.clear();
     const login = next();
     expect(next()).toBe(login);
@@ -121,81 +133,93 @@ describe('a session in two tabs', () => {
     expect(next()).not.toBe(login);
   });
 
-  it('has the same number in a tab that the browser has restored without its memory, for the same user', () => {
+  it('keeps the login id when the browser restores a tab without its session storage', () => {
     const session = TestBed.inject(Session);
-    session.openPosition(officer());
+    session.storePosition(officer());
     sessionStorage.clear();
-    expect(TestBed.runInInjectionContext(() => new Session()).login).toBe(session.login);
+    expect(TestBed.runInInjectionContext(() => new Session()).loginId).toBe(session.loginId);
   });
 
-  it('sends nothing in the name of who logs in elsewhere, also before its first request', () => {
+  it("ignores another user's token", () => {
     const before = TestBed.inject(Session);
     before.store('x-access-token', tokenOf(1));
-    before.openPosition({ user: { usr_id: 1 } });
+    before.storePosition({ user: { usr_id: 1 } });
     const session = TestBed.runInInjectionContext(() => new Session());
     follow(session);
     localStorage.setItem('x-access-token', tokenOf(2));
     change('x-access-token', tokenOf(2));
-    expect(session.text('x-access-token')()).toBe(tokenOf(1));
+    expect(session.storedText('x-access-token')()).toBe(tokenOf(1));
   });
 
   it.each([
-    ['its own', 1, true],
-    ["somebody else's, which a late tab has stored", 2, false],
-  ])('lets others in under %s token', (_, owner, isIn) => {
+    ['takes over a login in another tab', 1, true],
+    ['ignores a login in another tab when the token belongs to another user', 2, false],
+  ])('%s', (_, owner, isIn) => {
     const waiting = TestBed.inject(Session);
     follow(waiting);
     const session = TestBed.runInInjectionContext(() => new Session());
     session.store('x-access-token', tokenOf(1));
-    session.openPosition(officer());
+    session.storePosition(officer());
     localStorage.setItem('x-access-token', tokenOf(owner));
     change('pstnLgn', '1');
     // With the same number, a restored tab still finds the records that the user has opened.
-    expect([!!waiting.user(), waiting.login === session.login]).toEqual([isIn, isIn]);
+    expect([!!waiting.user(), waiting.loginId === session.loginId]).toEqual([isIn, isIn]);
     expect(!!TestBed.runInInjectionContext(() => new Session()).user()).toBe(isIn);
   });
 
   it.each([
-    ['the same login', () => undefined, 502],
-    ["somebody else's", () => localStorage.setItem('UsrDtls', encodeRecord(officer(2))), undefined],
-    ['another position', () => localStorage.setItem('pstn_id', '9'), undefined],
-  ])('a page that is loaded anew under %s goes on in the right secretariat', (_, meanwhile, svm_id) => {
+    ['keeps the selected secretariat after a reload', () => undefined, 502],
+    [
+      'forgets the selected secretariat after a reload when another user has logged in',
+      () => localStorage.setItem('UsrDtls', encodeRecord(officer(2))),
+      undefined,
+    ],
+    [
+      'forgets the selected secretariat after a reload when the position has changed',
+      () => localStorage.setItem('pstn_id', '9'),
+      undefined,
+    ],
+  ])('%s', (_, meanwhile, svm_id) => {
     const before = TestBed.inject(Session);
-    before.openPosition(officer());
-    before.chooseSvm(svmData[1]);
+    before.storePosition(officer());
+    before.selectSvm(svmData[1]);
     meanwhile();
-    expect(TestBed.runInInjectionContext(() => new Session()).svm()?.svm_id).toBe(svm_id);
+    expect(TestBed.runInInjectionContext(() => new Session()).selectedSvm()?.svm_id).toBe(svm_id);
   });
 
   it.each<[string, () => void, [ended: boolean, isOut: boolean, token: string | null]]>([
-    ['has logged out', () => localStorage.clear(), [true, true, null]],
+    ['ends after a logout in another tab', () => localStorage.clear(), [true, true, null]],
     [
-      'has logged in as somebody else',
+      'ends after the login of another user',
       () => localStorage.setItem('UsrDtls', encodeRecord({ user: { usr_id: 2 } })),
       [true, true, null],
     ],
-    ['goes on in another position', () => localStorage.setItem('pstn_id', '9'), [true, false, 'old']],
-    ['went on', () => localStorage.setItem('x-access-token', 'new'), [false, false, 'new']],
-  ])('tells a page that is shown again that the other one %s', async (_, meanwhile, expected) => {
+    ['takes over another position', () => localStorage.setItem('pstn_id', '9'), [true, false, 'old']],
+    [
+      'stores the token that another tab has renewed',
+      () => localStorage.setItem('x-access-token', 'new'),
+      [false, false, 'new'],
+    ],
+  ])('%s when the browser shows an old page again', async (_, meanwhile, expected) => {
     const session = TestBed.inject(Session);
     session.store('x-access-token', 'old');
-    session.openPosition({ user: { usr_id: 1 } });
+    session.storePosition({ user: { usr_id: 1 } });
     let ended = false;
-    follow(session, { ended: () => (ended = true) });
+    follow(session, { onLogout: () => (ended = true) });
     meanwhile();
     dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
     // The app has to open the login before the user is in again: otherwise, the old screen stays.
     expect(session.isLoggedIn()).toBe(!ended);
     await new Promise((done) => setTimeout(done));
-    expect([ended, !session.user(), session.text('x-access-token')()]).toEqual(expected);
+    expect([ended, !session.user(), session.storedText('x-access-token')()]).toEqual(expected);
   });
 
   // The login by one-time code stores a menu instead of a position.
   it.each(['pstnLgn', 'mnuDtls'])(
-    'that began elsewhere with `%s` counts on a page that is shown again',
+    'takes over a login that has stored %s when the browser shows an old page again',
     async (key) => {
       const session = TestBed.inject(Session);
-      const begun = new Promise<void>((done) => follow(session, { begun: done }));
+      const begun = new Promise<void>((done) => follow(session, { onLogin: done }));
       localStorage.setItem('UsrDtls', encodeRecord(officer()));
       localStorage.setItem(key, encodeRecord([]));
       dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
@@ -205,13 +229,13 @@ describe('a session in two tabs', () => {
   );
 
   it.each([
-    ['goes on here for the same user', 1, [1]],
-    ['does not let somebody else in here', 2, []],
-  ])('that has run out and is begun anew elsewhere %s', (_, usr_id, users) => {
+    ['takes over a new login of the same user after it has expired', 1, [1]],
+    ['ignores a new login of another user after it has expired', 2, []],
+  ])('%s', (_, usr_id, users) => {
     const session = TestBed.inject(Session);
-    session.openPosition(officer());
+    session.storePosition(officer());
     const begun: unknown[] = [];
-    follow(session, { begun: () => begun.push(session.user()?.usr_id) });
+    follow(session, { onLogin: () => begun.push(session.user()?.usr_id) });
     session.expire();
     localStorage.setItem('UsrDtls', encodeRecord(officer(usr_id)));
     change('pstnLgn', '1');

@@ -6,11 +6,20 @@ import { DeviceCamera } from './camera';
 const SIZE = { width: 9, height: 9, quality: 60 };
 
 it.each([
-  { after: [300], photo: false, opened: 1, become: ['waits', 'ends'] },
-  { after: [2500], photo: true, opened: 2, become: ['has its photo', 'waits'] },
-  { after: [2500], photo: false, opened: 2, become: ['ends', 'waits'] },
-  { after: [2500, 2500], photo: false, opened: 2, become: ['ends', 'waits', 'ends'] },
-])('further taps after $after ms, a photo comes: $photo', async ({ after, photo, opened, become }) => {
+  ['ignores a second tap within 0.3 s', { after: [300], photo: false, opened: 1, become: ['waits', 'ends'] }],
+  [
+    'opens the camera again when the first photo has arrived',
+    { after: [2500], photo: true, opened: 2, become: ['has its photo', 'waits'] },
+  ],
+  [
+    'cancels the first request when no photo arrives within 3 s of the next tap',
+    { after: [2500], photo: false, opened: 2, become: ['ends', 'waits'] },
+  ],
+  [
+    'opens the camera only for the second of three taps',
+    { after: [2500, 2500], photo: false, opened: 2, become: ['ends', 'waits', 'ends'] },
+  ],
+])('takePhoto() %s', async (_, { after, photo, opened, become }) => {
   vi.useFakeTimers({ toFake: ['Date', 'performance', 'setInterval', 'clearInterval'] });
   const inputs: HTMLInputElement[] = [];
   vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {
@@ -20,7 +29,7 @@ it.each([
   const taps: string[] = [];
   const take = () => {
     const tap = taps.push('waits') - 1;
-    device.take(SIZE).then(
+    device.takePhoto(SIZE).then(
       () => (taps[tap] = 'has its photo'),
       (error) => (taps[tap] = error instanceof Cancelled ? 'ends' : 'has its photo'),
     );

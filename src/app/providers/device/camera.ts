@@ -10,7 +10,7 @@ const NO_CAMERA = 'No camera was found.';
 const CAMERA_DENIED = 'This app is not allowed to use the camera. Allow it in the settings.';
 
 /** Messages for the user, by the camera plugin's error code or text. Empty if the user has cancelled. */
-const REASONS: Record<string, string> = {
+const ERROR_MESSAGES: Record<string, string> = {
   'OS-PLUG-CAMR-0003': CAMERA_DENIED,
   'OS-PLUG-CAMR-0005': 'This app is not allowed to open your photos. Allow it in the settings.',
   'OS-PLUG-CAMR-0006': '',
@@ -27,22 +27,22 @@ const REASONS: Record<string, string> = {
 /** Another tap within this many milliseconds is ignored: a phone may need a second to open its camera. */
 const DOUBLE_TAP_MS = 2000;
 /** Some phones don't report a cancelled photo. So a later tap waits only this long for the earlier photo. */
-const EARLIER_PHOTO_MS = 3000;
+const MAX_WAIT_FOR_EARLIER_MS = 3000;
 
 /** Opens the camera with `open()`, or throws `Cancelled` if the photo is no longer wanted. */
-export type Around = <T>(open: () => Promise<T>) => Promise<T>;
+export type CameraGuard = <T>(open: () => Promise<T>) => Promise<T>;
 
 /** A request for a photo. There is only one at a time. */
-interface Call {
-  opened: number;
-  over: Promise<unknown>;
+interface PhotoRequest {
+  openedAt: number;
+  end: Promise<unknown>;
   giveUp: () => void;
 }
 
 /** Returns an empty string if the user has cancelled. */
-export function whyNoPhoto(error: unknown): string {
+export function describePhotoError(error: unknown): string {
   const { code, message = '' } = error as { code?: string; message?: string };
-  return REASONS[code ?? message] ?? 'The photo could not be taken. Please try again.';
+  return ERROR_MESSAGES[code ?? message] ?? 'The photo could not be taken. Please try again.';
 }
 
 /**
@@ -52,49 +52,54 @@ export function whyNoPhoto(error: unknown): string {
 @Injectable({ providedIn: 'root' })
 export class DeviceCamera {
   readonly isNative = Capacitor.isNativePlatform();
-  private call?: Call;
+  private pendingRequest?: PhotoRequest;
 
   /** Whether the user has to tap again: browsers only open the camera right after a tap. */
   get needsTap(): boolean {
     return !this.isNative && !navigator.userActivation.isActive;
   }
 
-  async take(size: PhotoSize, around?: Around): Promise<string> {
-    if (Capacitor.getPlatform() === 'android') return this.oneAtATime(() => this.takeOnAndroid(size), around);
-    const photo = await this.oneAtATime(() => {
+  async takePhoto(size: PhotoSize, guard?: CameraGuard): Promise<string> {
+    if (Capacitor.getPlatform() === 'android')
+      return this.runExclusively(() => this.takeOnAndroid(size), guard);
+    const photo = await this.runExclusively(() => {
       // Remove the plugin's old file input: while it reads the last photo, it would lose the next one.
       document.getElementById('_capacitor-camera-input-takephoto')?.remove();
-      return Camera.takePhoto(optionsFor(size));
-    }, around);
-    return this.read(photo, size);
+      return Camera.takePhoto(cameraOptions(size));
+    }, guard);
+    return this.readPhoto(photo, size);
   }
 
-  async choose(size: PhotoSize, around?: Around): Promise<string> {
-    const { results } = await this.oneAtATime(() => Camera.chooseFromGallery(optionsFor(size)), around);
-    return this.read(results[0], size);
+  async selectFromGallery(size: PhotoSize, guard?: CameraGuard): Promise<string> {
+    const { results } = await this.runExclusively(() => Camera.chooseFromGallery(cameraOptions(size)), guard);
+    return this.readPhoto(results[0], size);
   }
 
   /** Never opens the camera twice at once: phones would only return the photo of the latest call. */
-  private async oneAtATime<T>(open: () => Promise<T>, around: Around = (open) => open()): Promise<T> {
-    const tapped = performance.now();
-    while (this.call) {
-      const { call } = this;
-      if (tapped - call.opened < DOUBLE_TAP_MS) throw new Cancelled();
-      await Promise.race([call.over, inForegroundFor(EARLIER_PHOTO_MS)]);
-      call.giveUp();
-      await call.over;
+  private async runExclusively<T>(open: () => Promise<T>, guard: CameraGuard = (open) => open()): Promise<T> {
+    const tappedAt = performance.now();
+    while (this.pendingRequest) {
+      const { pendingRequest } = this;
+      if (tappedAt - pendingRequest.openedAt < DOUBLE_TAP_MS) throw new Cancelled();
+      await Promise.race([pendingRequest.end, inForegroundFor(MAX_WAIT_FOR_EARLIER_MS)]);
+      pendingRequest.giveUp();
+      await pendingRequest.end;
     }
-    const call: Call = (this.call = { opened: Infinity, over: Promise.resolve(), giveUp: () => undefined });
-    const photo = around(
+    const pendingRequest: PhotoRequest = (this.pendingRequest = {
+      openedAt: Infinity,
+      end: Promise.resolve(),
+      giveUp: () => undefined,
+    });
+    const photo = guard(
       () =>
         new Promise<T>((resolve, reject) => {
-          call.opened = performance.now();
-          call.giveUp = () => reject(new Cancelled());
+          pendingRequest.openedAt = performance.now();
+          pendingRequest.giveUp = () => reject(new Cancelled());
           open().then(resolve, reject);
         }),
     );
-    const end = () => (this.call = undefined);
-    call.over = photo.then(end, end);
+    const end = () => (this.pendingRequest = undefined);
+    pendingRequest.end = photo.then(end, end);
     return photo;
   }
 
@@ -116,24 +121,24 @@ export class DeviceCamera {
   }
 
   /** If the file's format can't be read, returns the phone's small preview of the photo. */
-  private async read(result: MediaResult | undefined, size: PhotoSize): Promise<string> {
+  private async readPhoto(result: MediaResult | undefined, size: PhotoSize): Promise<string> {
     const { webPath, thumbnail } = result ?? {};
     for (const address of [webPath, thumbnail && `data:image/jpeg;base64,${thumbnail}`]) {
-      const photo = address && (await fitPhoto(await fileAt(address), size));
+      const photo = address && (await fitPhoto(await fetchFile(address), size));
       if (photo) return photo;
     }
     throw Object.assign(new Error('No picture'), { code: 'no-picture' });
   }
 }
 
-async function fileAt(address: string): Promise<Blob> {
+async function fetchFile(address: string): Promise<Blob> {
   const file = await (await fetch(address)).blob();
   URL.revokeObjectURL(address);
   return file;
 }
 
 /** Lets the phone scale the photo down, which saves memory. */
-function optionsFor({ width, height }: PhotoSize) {
+function cameraOptions({ width, height }: PhotoSize) {
   return {
     quality: 100,
     targetWidth: width,

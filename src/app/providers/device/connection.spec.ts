@@ -2,7 +2,7 @@ import { Connection } from './connection';
 
 describe('Connection', () => {
   const url = new URL('/apiv1/roads', location.href).href;
-  const request = { method: 'GET', url, headers: {}, ms: 30_000 } as const;
+  const request = { method: 'GET', url, headers: {}, timeoutMs: 30_000 } as const;
   const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
   const mockFetch = (implementation: typeof fetch) => {
     const fetchMock = vi.spyOn(window, 'fetch').mockImplementation(implementation);
@@ -10,9 +10,9 @@ describe('Connection', () => {
   };
 
   it.each([
-    ['waits for a long reply as long as it comes in', 29_000, 'many'],
-    ['gives up a reply that has stopped coming in', 30_000, 'No reply after 30 s'],
-  ])('%s', async (_, pause, outcome) => {
+    ['returns a slow reply when a part arrives every 29 s', 29_000, 'many'],
+    ['rejects when no part of the reply arrives for 30 s', 30_000, 'No reply after 30 s'],
+  ])('send() %s', async (_, pause, outcome) => {
     vi.useFakeTimers();
     const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>();
     const server = writable.getWriter();
@@ -34,7 +34,7 @@ describe('Connection', () => {
     expect(await reply).toBe(outcome);
   });
 
-  it('gives large photos the time that they need to go out', async () => {
+  it('send() waits longer than the timeout when the request is large', async () => {
     vi.useFakeTimers();
     mockFetch(async (_, { signal } = {}) => {
       await new Promise((resolve) => setTimeout(resolve, 200_000));
@@ -42,20 +42,20 @@ describe('Connection', () => {
       return new Response('saved');
     });
     const body = { image: 'A'.repeat(10_000_000) };
-    const reply = new Connection().send({ ...request, method: 'POST', body, ms: 180_000 });
+    const reply = new Connection().send({ ...request, method: 'POST', body, timeoutMs: 180_000 });
     await wait(200_000);
     expect((await reply).body).toBe('saved');
   });
 
-  it('leaves it to a phone to give up what it reads: the page hears nothing before all is there', async () => {
+  it('send() sets no timeout for reads in the phone app', async () => {
     vi.useFakeTimers();
     mockFetch(() => new Promise((resolve) => setTimeout(() => resolve(new Response('many')), 100_000)));
-    const reply = Object.assign(new Connection(), { native: true }).send(request);
+    const reply = Object.assign(new Connection(), { isNative: true }).send(request);
     await wait(100_000);
     expect((await reply).body).toBe('many');
   });
 
-  it('sends photos from a phone once, though the user stops waiting and saves again', async () => {
+  it("send() doesn't repeat a large request that is still running on a phone", async () => {
     let sent = 0;
     let arrive = (): void => undefined;
     const arrived = new Promise<void>((resolve) => (arrive = resolve));
@@ -64,9 +64,15 @@ describe('Connection', () => {
       await arrived;
       return new Response('saved');
     });
-    const phone = Object.assign(new Connection(), { native: true });
+    const phone = Object.assign(new Connection(), { isNative: true });
     const save = (signal?: AbortSignal) =>
-      phone.send({ ...request, method: 'POST', body: { image: 'A'.repeat(200_000) }, once: true, signal });
+      phone.send({
+        ...request,
+        method: 'POST',
+        body: { image: 'A'.repeat(200_000) },
+        changesData: true,
+        signal,
+      });
     const stop = new AbortController();
     const first = save(stop.signal).catch(() => 'stopped');
     stop.abort();
@@ -79,7 +85,7 @@ describe('Connection', () => {
     expect(sent).toBe(2);
   });
 
-  it('leaves nothing in the browser, which keeps what is asked for otherwise', async () => {
+  it("send() keeps replies out of the browser's cache", async () => {
     const isCached = (url: string) =>
       fetch(url, { cache: 'only-if-cached', mode: 'same-origin' }).then(Boolean, () => false);
     const [own, other] = ['own', 'other'].map((it) => `${location.origin}/?${it}=${Math.random()}`);

@@ -8,21 +8,21 @@ export interface HttpRequest {
   headers: Record<string, string>;
   body?: object;
   /** true if the request changes data: it must not arrive twice */
-  once?: boolean;
+  changesData?: boolean;
   /** timeout in milliseconds; restarts whenever a part of the reply arrives */
-  ms: number;
+  timeoutMs: number;
   signal?: AbortSignal;
   onProgress?: (percent: number) => void;
 }
 
-interface Call extends HttpRequest {
+interface RunningRequest extends HttpRequest {
   signal: AbortSignal;
   /** call this whenever a part of the reply arrives */
-  onPiece: () => void;
+  onChunk: () => void;
 }
 
 /** The server's reply, which can be a refusal. */
-export interface Received {
+export interface HttpReply {
   status: number;
   body: string;
   /** the session's new token, if the server has renewed it */
@@ -33,9 +33,9 @@ export interface Received {
 const MIN_BYTES_PER_MS = 10;
 const LARGE_REQUEST_LENGTH = 100_000;
 /** Servers that accept no streamed bodies reply with this HTTP status. */
-const LENGTH_REQUIRED = 411;
-const MAYBE_NO_STREAMS = [400, 501];
-const PIECE_BYTES = 64 * 1024;
+const STATUS_LENGTH_REQUIRED = 411;
+const POSSIBLE_STREAM_REFUSALS = [400, 501];
+const CHUNK_BYTES = 64 * 1024;
 const PROBE_TIMEOUT_MS = 10_000;
 
 function canStream() {
@@ -55,18 +55,18 @@ function canStream() {
  * Sends HTTP requests and returns the server's replies. Only `HTTPService` uses it.
  *
  * If the connection breaks, phones and browsers may resend a request on their own. A record would then be stored twice.
- * So requests that change data (`once`) are sent in ways that prevent this.
+ * So requests that change data are sent in ways that prevent this.
  *
  * `send()` rejects if no reply comes in time. The request may have arrived all the same: see docs/sending.md.
  */
 @Injectable({ providedIn: 'root' })
 export class Connection {
-  readonly native = environment.production && Capacitor.isNativePlatform();
-  private readonly canStream = !this.native && canStream();
+  readonly isNative = environment.production && Capacitor.isNativePlatform();
+  private readonly canStream = !this.isNative && canStream();
   /** Origins of the servers that use HTTP/2: browsers can only stream to these. */
   private readonly http2Origins = new Set<string>();
-  private readonly acceptsStreams = new Map<string, boolean>();
-  private readonly openProbes = new Set<string>();
+  private readonly streamSupportByOrigin = new Map<string, boolean>();
+  private readonly probedOrigins = new Set<string>();
   private readonly largeRequests = new Map<string, Promise<HttpResponse>>();
 
   constructor() {
@@ -78,10 +78,10 @@ export class Connection {
     }).observe({ type: 'resource', buffered: true });
   }
 
-  async send(request: HttpRequest): Promise<Received> {
-    const { body, signal, once, onProgress } = request;
+  async send(request: HttpRequest): Promise<HttpReply> {
+    const { body, signal, changesData, onProgress } = request;
     if (signal?.aborted) throw signal.reason ?? new Error('Not wanted any more');
-    const ms = request.ms + (body ? JSON.stringify(body).length / MIN_BYTES_PER_MS : 0);
+    const ms = request.timeoutMs + (body ? JSON.stringify(body).length / MIN_BYTES_PER_MS : 0);
     const stop = new AbortController();
     signal?.addEventListener('abort', () => stop.abort(signal.reason));
     let timer: ReturnType<typeof setTimeout> | undefined;
@@ -89,17 +89,17 @@ export class Connection {
       clearTimeout(timer);
       timer = setTimeout(() => stop.abort(new Error(`No reply after ${ms / 1000} s`)), ms);
     };
-    if (!this.native || once || onProgress) restartTimer();
-    const call = { ...request, signal: stop.signal, onPiece: restartTimer };
+    if (!this.isNative || changesData || onProgress) restartTimer();
+    const call = { ...request, signal: stop.signal, onChunk: restartTimer };
     try {
-      return await (this.native ? this.sendNative(call) : this.sendWeb(call));
+      return await (this.isNative ? this.sendNative(call) : this.sendWeb(call));
     } finally {
       clearTimeout(timer);
     }
   }
 
-  private async sendNative({ method, url, headers, body, once, ms, signal }: Call) {
-    const content = once && body ? JSON.stringify([method, url, body]) : '';
+  private async sendNative({ method, url, headers, body, changesData, timeoutMs, signal }: RunningRequest) {
+    const content = changesData && body ? JSON.stringify([method, url, body]) : '';
     const pending = this.largeRequests.get(content);
     const request =
       pending ??
@@ -111,8 +111,8 @@ export class Connection {
         data: body,
         responseType: 'text',
         // On iPhones, `connectTimeout` also limits the wait for the reply.
-        connectTimeout: ms,
-        readTimeout: ms,
+        connectTimeout: timeoutMs,
+        readTimeout: timeoutMs,
       });
     if (!pending && content.length > LARGE_REQUEST_LENGTH) {
       const forget = () => this.largeRequests.delete(content);
@@ -128,42 +128,42 @@ export class Connection {
     return { status: reply.status, body: text, token: token?.[1] };
   }
 
-  private sendWeb(call: Call): Promise<Received> {
-    const { url, body, once, onProgress } = call;
+  private sendWeb(call: RunningRequest): Promise<HttpReply> {
+    const { url, body, changesData, onProgress } = call;
     const { origin } = new URL(url);
     const canStreamTo =
-      this.canStream && this.http2Origins.has(origin) && this.acceptsStreams.get(origin) !== false;
-    if (canStreamTo && once && body) return this.sendStream(call, origin);
+      this.canStream && this.http2Origins.has(origin) && this.streamSupportByOrigin.get(origin) !== false;
+    if (canStreamTo && changesData && body) return this.sendStream(call, origin);
     return onProgress ? this.upload(call) : this.fetch(call);
   }
 
   /** Sends the body as a stream: browsers never resend a stream, so no record is stored twice. */
-  private async sendStream(call: Call, origin: string): Promise<Received> {
+  private async sendStream(call: RunningRequest, origin: string): Promise<HttpReply> {
     const bytes = new TextEncoder().encode(JSON.stringify(call.body));
     let offset = 0;
     const stream = new ReadableStream<Uint8Array>({
       pull(controller) {
         if (offset >= bytes.length) return controller.close();
-        controller.enqueue(bytes.subarray(offset, (offset += PIECE_BYTES)));
+        controller.enqueue(bytes.subarray(offset, (offset += CHUNK_BYTES)));
       },
     });
     try {
       const reply = await this.fetch(call, stream);
       const { status } = reply;
-      if (status < 400) this.acceptsStreams.set(origin, true);
-      const isUnclear = MAYBE_NO_STREAMS.includes(status) && !this.acceptsStreams.get(origin);
-      if (status !== LENGTH_REQUIRED && !isUnclear) return reply;
+      if (status < 400) this.streamSupportByOrigin.set(origin, true);
+      const isUnclear = POSSIBLE_STREAM_REFUSALS.includes(status) && !this.streamSupportByOrigin.get(origin);
+      if (status !== STATUS_LENGTH_REQUIRED && !isUnclear) return reply;
       const second = await this.fetch(call);
-      if (second.status !== status) this.acceptsStreams.set(origin, false);
+      if (second.status !== status) this.streamSupportByOrigin.set(origin, false);
       return second;
     } catch (error) {
-      if (!this.acceptsStreams.has(origin) && !this.openProbes.has(origin)) this.probeStreams(call);
+      if (!this.streamSupportByOrigin.has(origin) && !this.probedOrigins.has(origin)) this.probeStreams(call);
       throw error;
     }
   }
 
   /** Finds out whether the server accepts streamed requests. */
-  private async probeStreams({ url }: Call) {
+  private async probeStreams({ url }: RunningRequest) {
     const { origin, pathname } = new URL(url);
     const getsReply = (asStream: boolean) =>
       this.send({
@@ -171,19 +171,19 @@ export class Connection {
         url: `${origin}/${pathname.split('/')[1]}/`,
         headers: { 'Content-Type': 'application/json' },
         body: {},
-        ms: PROBE_TIMEOUT_MS,
-        once: asStream,
+        timeoutMs: PROBE_TIMEOUT_MS,
+        changesData: asStream,
       }).then(Boolean, () => false);
-    this.openProbes.add(origin);
+    this.probedOrigins.add(origin);
     // The last request makes sure that only the stream has failed, not the connection.
     if ((await getsReply(false)) && !(await getsReply(true)) && (await getsReply(false)))
-      this.acceptsStreams.set(origin, false);
-    this.openProbes.delete(origin);
+      this.streamSupportByOrigin.set(origin, false);
+    this.probedOrigins.delete(origin);
   }
 
   /** Replies aren't cached: they may contain the session's token. */
-  private async fetch(call: Call, stream?: ReadableStream): Promise<Received> {
-    const { method, url, headers, signal, onPiece } = call;
+  private async fetch(call: RunningRequest, stream?: ReadableStream): Promise<HttpReply> {
+    const { method, url, headers, signal, onChunk } = call;
     const body = stream ?? JSON.stringify(call.body);
     const credentials = url.startsWith(environment.origin) ? 'include' : 'same-origin';
     const init = { method, headers, body, signal, credentials, cache: 'no-store', duplex: 'half' } as const;
@@ -191,14 +191,14 @@ export class Connection {
     let text = '';
     const write = (piece: string) => {
       text += piece;
-      onPiece();
+      onChunk();
     };
     await reply.body?.pipeThrough(new TextDecoderStream()).pipeTo(new WritableStream({ write }));
     return { status: reply.status, body: text, token: reply.headers.get('x-access-token') };
   }
 
   /** Uses `XMLHttpRequest`, because `fetch` doesn't report the upload progress. */
-  private upload({ method, url, headers, body, signal, onProgress }: Call): Promise<Received> {
+  private upload({ method, url, headers, body, signal, onProgress }: RunningRequest): Promise<HttpReply> {
     return new Promise((resolve, reject) => {
       const request = new XMLHttpRequest();
       request.open(method, url);

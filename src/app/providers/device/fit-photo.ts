@@ -6,7 +6,7 @@ export interface PhotoSize {
 }
 
 /** Thrown if the worker that reads photos couldn't be loaded. */
-export class NoReader extends Error {}
+export class PhotoReaderNotLoaded extends Error {}
 
 /** Returns the photo as JPEG data URL, scaled down to `size`; undefined if the file isn't a picture. */
 export async function fitPhoto(file: Blob, size: PhotoSize): Promise<string | undefined> {
@@ -14,7 +14,7 @@ export async function fitPhoto(file: Blob, size: PhotoSize): Promise<string | un
   try {
     return await new Promise((resolve, reject) => {
       worker.onmessage = ({ data }) => resolve(data);
-      worker.onerror = () => reject(new NoReader());
+      worker.onerror = () => reject(new PhotoReaderNotLoaded());
       worker.postMessage({ file, size });
     });
   } finally {

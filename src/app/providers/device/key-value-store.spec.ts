@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { busyStorage } from '@testing/busy-storage';
+import { blockStorage } from '@testing/busy-storage';
 import { until } from '@testing/server';
 import { KeyValueStore } from './key-value-store';
 
-it('goes on keeping when the system has ended the storage of the page', async () => {
+it('KeyValueStore reconnects when the phone has closed its storage', async () => {
   const store = TestBed.inject(KeyValueStore);
   await store.clear();
   await Promise.all([store.set('sent', 1), store.set('typed', 1)]);
@@ -23,10 +23,10 @@ it('goes on keeping when the system has ended the storage of the page', async ()
   expect([await again.keys(), await again.get('typed')]).toEqual([['typed'], 2]);
 });
 
-it('waits for a slow phone each time, and never calls it full', async () => {
+it("set() returns 'late' when the phone needs more than 5 s", async () => {
   const store = TestBed.inject(KeyValueStore);
   await store.clear();
-  const end = await busyStorage();
+  const end = await blockStorage();
   vi.useFakeTimers();
   for (const value of [1, 2]) {
     const onStored = vi.fn();
@@ -43,12 +43,12 @@ it('waits for a slow phone each time, and never calls it full', async () => {
 });
 
 it.each([
-  ['has answered before is waited for as long again', true, 30_000],
-  ['has never answered is not', false, 100],
-])('a storage that %s', async (_, hasAnswered, ms) => {
+  ['again for 30 s when the storage has responded before', true, 30_000],
+  ['only for 0.1 s when the storage has never responded', false, 100],
+])('after a timeout, get() waits %s', async (_, hasAnswered, ms) => {
   const store = TestBed.runInInjectionContext(() => new KeyValueStore());
   if (hasAnswered) await store.keys();
-  await busyStorage();
+  await blockStorage();
   vi.useFakeTimers();
   for (const wait of [30_000, ms]) {
     const read = vi.fn();

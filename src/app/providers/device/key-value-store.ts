@@ -7,14 +7,14 @@ const TIMEOUT_MS = 5000;
 /** Milliseconds to wait for a storage that has failed to respond before. */
 const SHORT_TIMEOUT_MS = 100;
 
-function storeIn({ indexedDB }: Window): UseStore {
+function openStoreIn({ indexedDB }: Window): UseStore {
   const opening = indexedDB.open('keyval-store');
   const opened = promisifyRequest(opening);
   return async (mode, callback) => callback((await opened).transaction('keyval', mode).objectStore('keyval'));
 }
 
 /** Without `commit()`, the browser would drop the value if the app is closed a moment later. */
-const put = (key: string, value: unknown, store: UseStore) =>
+const putAndCommit = (key: string, value: unknown, store: UseStore) =>
   store('readwrite', (values) => {
     values.put(value, key);
     values.transaction.commit();
@@ -28,11 +28,11 @@ const put = (key: string, value: unknown, store: UseStore) =>
 @Injectable({ providedIn: 'root' })
 export class KeyValueStore {
   /** Values that aren't stored yet, or couldn't be. */
-  private readonly inMemory = new Map<string, unknown>();
+  private readonly unsavedValues = new Map<string, unknown>();
   private longestTimeout = 0;
   private hasWorked = false;
   /** An iPhone may end the app's access to the storage. A new iframe still has access. */
-  private frame?: HTMLIFrameElement;
+  private iframe?: HTMLIFrameElement;
   private store = createStore('keyval-store', 'keyval');
 
   /** Returns undefined if there is no value, and `fallback` if it can't be read in time. */
@@ -41,8 +41,8 @@ export class KeyValueStore {
     ms?: number,
     fallback = undefined as L,
   ): Promise<T | L | undefined> {
-    return this.inMemory.has(key)
-      ? (this.inMemory.get(key) as T)
+    return this.unsavedValues.has(key)
+      ? (this.unsavedValues.get(key) as T)
       : this.withTimeout(
           this.run((store) => get<T>(key, store)),
           fallback,
@@ -53,10 +53,10 @@ export class KeyValueStore {
   /** Returns true once the value is stored, false if that fails, and 'late' if it takes longer than 5 s. */
   async set(key: string, given: unknown): Promise<boolean | 'late'> {
     const value = withoutAadhaar(given);
-    this.inMemory.set(key, value);
+    this.unsavedValues.set(key, value);
     const write = async () => {
-      await this.run((store) => put(key, value, store));
-      if (this.inMemory.get(key) === value) this.inMemory.delete(key);
+      await this.run((store) => putAndCommit(key, value, store));
+      if (this.unsavedValues.get(key) === value) this.unsavedValues.delete(key);
       return true;
     };
     return this.withTimeout(write(), 'late', TIMEOUT_MS).catch(() => false);
@@ -64,7 +64,7 @@ export class KeyValueStore {
 
   /** Removes all these values, or none if the app is closed meanwhile. */
   async remove(...keysToRemove: string[]): Promise<void> {
-    for (const key of keysToRemove) this.inMemory.delete(key);
+    for (const key of keysToRemove) this.unsavedValues.delete(key);
     return this.withTimeout(
       this.run((store) => delMany(keysToRemove, store)),
       undefined,
@@ -77,7 +77,7 @@ export class KeyValueStore {
       [],
       this.timeoutFor(ms),
     ).catch(() => []);
-    return [...new Set([...stored, ...this.inMemory.keys()])];
+    return [...new Set([...stored, ...this.unsavedValues.keys()])];
   }
 
   async clear(keysToKeep: (keys: string[]) => string[] = () => []): Promise<void> {
@@ -85,7 +85,7 @@ export class KeyValueStore {
       const kept = keysToKeep(all);
       return all.filter((key) => !kept.includes(key));
     };
-    for (const key of withoutKept([...this.inMemory.keys()])) this.inMemory.delete(key);
+    for (const key of withoutKept([...this.unsavedValues.keys()])) this.unsavedValues.delete(key);
     const clearing = this.run(async (store) => delMany(withoutKept(await keys<string>(store)), store));
     return this.withTimeout(clearing, undefined).catch(() => undefined);
   }
@@ -125,10 +125,10 @@ export class KeyValueStore {
   }
 
   private reconnect() {
-    this.frame?.remove();
-    this.frame = document.createElement('iframe');
-    this.frame.hidden = true;
-    document.body.append(this.frame);
-    this.store = storeIn(this.frame.contentWindow!);
+    this.iframe?.remove();
+    this.iframe = document.createElement('iframe');
+    this.iframe.hidden = true;
+    document.body.append(this.iframe);
+    this.store = openStoreIn(this.iframe.contentWindow!);
   }
 }

@@ -3,7 +3,7 @@ import { Network } from '@capacitor/network';
 
 @Injectable({ providedIn: 'root' })
 export class DeviceNetwork {
-  async connected(): Promise<boolean> {
+  async isConnected(): Promise<boolean> {
     try {
       return (await Network.getStatus()).connected;
     } catch {
@@ -11,7 +11,7 @@ export class DeviceNetwork {
     }
   }
 
-  onChange(act: (connected: boolean) => void) {
-    return Network.addListener('networkStatusChange', ({ connected }) => act(connected));
+  onChange(act: (isConnected: boolean) => void) {
+    return Network.addListener('networkStatusChange', ({ connected: isConnected }) => act(isConnected));
   }
 }

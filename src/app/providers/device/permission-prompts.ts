@@ -6,12 +6,14 @@ const MAX_WAIT_MS = 60_000;
 /** Queues the phone's permission prompts. Phones only show one at a time, and refuse any other. */
 @Injectable({ providedIn: 'root' })
 export class PermissionPrompts {
-  private previous: Promise<unknown> = Promise.resolve();
+  private previousPrompt: Promise<unknown> = Promise.resolve();
 
   enqueue<T>(ask: () => Promise<T>): Promise<T> {
-    const answer = this.previous.then(ask);
+    const answer = this.previousPrompt.then(ask);
     const maxWait = () => new Promise((resolve) => setTimeout(resolve, MAX_WAIT_MS));
-    this.previous = this.previous.then(() => Promise.race([answer, maxWait()])).catch(() => undefined);
+    this.previousPrompt = this.previousPrompt
+      .then(() => Promise.race([answer, maxWait()]))
+      .catch(() => undefined);
     return answer;
   }
 }

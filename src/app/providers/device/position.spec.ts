@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { until } from '@testing/server';
-import { DevicePosition, Fix, NoFix } from './position';
+import { DevicePosition, Fix, NoFixReason } from './position';
 import { PermissionPrompts } from './permission-prompts';
 
 /** Mocks a browser on a device that doesn't move: of two location requests at a time, the second times out. */
@@ -33,22 +33,22 @@ class StillBrowser {
   };
 }
 
-it('a device that stands still answers each question at once, and its followers hear it too', async () => {
+it("getLocation() returns a location on a device that doesn't move", async () => {
   const browser = new StillBrowser();
   for (const name of ['getCurrentPosition', 'watchPosition', 'clearWatch'] as const)
     vi.spyOn(navigator.geolocation, name).mockImplementation(browser[name] as never);
   const device = TestBed.inject(DevicePosition);
-  const heard: (Fix | NoFix)[] = [];
-  const following = device.watch().subscribe((reading) => heard.push(reading));
-  for (let i = 0; i < 3; i++) expect(await device.fix()).toMatchObject({ lat: 16 });
-  const both = await Promise.all([device.fix(), device.ownFix()]);
+  const heard: (Fix | NoFixReason)[] = [];
+  const following = device.watchLocation().subscribe((reading) => heard.push(reading));
+  for (let i = 0; i < 3; i++) expect(await device.getLocation()).toMatchObject({ lat: 16 });
+  const both = await Promise.all([device.getLocation(), device.getNewLocation()]);
   expect(both).toMatchObject([{ lat: 16 }, { lat: 16 }]);
   await until(() => expect(heard.length).toBeGreaterThan(5));
   expect(heard).not.toContain('missing');
   following.unsubscribe();
 });
 
-it('an iPhone answers though whoever followed it leaves: with its last watch it drops what is open', async () => {
+it('getLocation() returns a location on an iPhone when watchLocation() ends meanwhile', async () => {
   vi.useFakeTimers();
   let open: PositionCallback[] = [];
   const { geolocation } = navigator;
@@ -57,8 +57,8 @@ it('an iPhone answers though whoever followed it leaves: with its last watch it 
   const cleared = vi.spyOn(geolocation, 'clearWatch').mockImplementation(() => (open = []));
   const isAllowed = async () => true;
   const device = Object.assign(TestBed.inject(DevicePosition), { platform: 'ios', isAllowed });
-  const following = device.watch().subscribe();
-  const answer = device.fix();
+  const following = device.watchLocation().subscribe();
+  const answer = device.getLocation();
   await vi.advanceTimersByTimeAsync(500);
   following.unsubscribe();
   await vi.advanceTimersByTimeAsync(3000);
@@ -69,19 +69,19 @@ it('an iPhone answers though whoever followed it leaves: with its last watch it 
   expect(cleared).toHaveBeenCalledOnce();
 });
 
-it('takes 0° north and 0° east for a position that was not found', async () => {
+it("getLocation() returns 'missing' when the device reports 0° north and 0° east", async () => {
   const coords = { latitude: 0, longitude: 0, accuracy: 9 };
   vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found) =>
     found({ coords } as never),
   );
-  expect(await TestBed.inject(DevicePosition).fix()).toBe('missing');
+  expect(await TestBed.inject(DevicePosition).getLocation()).toBe('missing');
 });
 
 const MINUTE = 60_000;
 
 describe.each([
   [
-    'takes the new place after one of long ago',
+    'skips an outdated location when a current one follows',
     'ios',
     [
       [15, 30],
@@ -91,7 +91,7 @@ describe.each([
     16,
   ],
   [
-    'takes the next place by a clock that is wrong',
+    'accepts the second location when the clocks differ',
     'ios',
     [
       [15, 30],
@@ -99,9 +99,9 @@ describe.each([
     ],
     16,
   ],
-  ['finds nothing where only one of long ago comes', 'ios', [[15, 30]], 'missing'],
+  ['finds no location when all are outdated', 'ios', [[15, 30]], 'missing'],
   [
-    'takes the first place that is new',
+    'returns the first location when it is current',
     'ios',
     [
       [15, 0],
@@ -110,7 +110,7 @@ describe.each([
     15,
   ],
   [
-    'takes the first place anyway',
+    'returns the first location even when its time is wrong',
     'android',
     [
       [15, 30],
@@ -118,7 +118,7 @@ describe.each([
     ],
     15,
   ],
-] as const)('%s (%s)', (_, platform, places, expected) => {
+] as const)('DevicePosition %s (%s)', (_, platform, places, expected) => {
   let device: DevicePosition;
   let readings: GeolocationPosition[];
   const next = () => (readings.length > 1 ? readings.shift()! : readings[0]);
@@ -132,27 +132,27 @@ describe.each([
     });
   });
 
-  it('when asked', async () => {
+  it('with getLocation()', async () => {
     vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found) => found(next()));
-    const answer = device.fix();
+    const answer = device.getLocation();
     await vi.advanceTimersByTimeAsync(20_000);
     const found = await answer;
     expect(typeof found === 'object' ? found.lat : found).toBe(expected);
   });
 
-  it('when followed', async () => {
+  it('with watchLocation()', async () => {
     vi.spyOn(navigator.geolocation, 'watchPosition').mockImplementation((found) =>
       Number(setInterval(() => found(next()), 1000)),
     );
-    const heard: (Fix | NoFix)[] = [];
-    const following = device.watch().subscribe((reading) => heard.push(reading));
+    const heard: (Fix | NoFixReason)[] = [];
+    const following = device.watchLocation().subscribe((reading) => heard.push(reading));
     await vi.advanceTimersByTimeAsync(20_000);
     following.unsubscribe();
     expect((heard[0] as Fix | undefined)?.lat ?? 'missing').toBe(expected);
   });
 });
 
-describe('a question of the system', () => {
+describe('a permission prompt', () => {
   const coords = { latitude: 16, longitude: 80, accuracy: 5 };
   let isOpen: boolean;
 
@@ -168,32 +168,38 @@ describe('a question of the system', () => {
     isOpen = false;
   });
 
-  it('about something else is answered before the phone asks for the location', async () => {
+  it('opens only after the previous prompt is answered', async () => {
     vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found, failed) => {
       askUser().then(() => found({ coords } as never), failed);
     });
     const isAllowed = async () => false;
     const device = Object.assign(TestBed.inject(DevicePosition), { platform: 'android', isAllowed });
     TestBed.inject(PermissionPrompts).enqueue(askUser);
-    const answer = device.fix();
+    const answer = device.getLocation();
     await vi.advanceTimersByTimeAsync(10_000);
     expect(await answer).toMatchObject({ lat: 16 });
   });
 
-  it('waits for a user who takes 40 s', async () => {
+  it('does not time out when the user needs 40 s to answer', async () => {
     vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found) => {
       setTimeout(() => found({ coords } as never), 40_000);
     });
     const isAllowed = async () => false;
-    const answer = Object.assign(TestBed.inject(DevicePosition), { platform: 'ios', isAllowed }).fix();
+    const answer = Object.assign(TestBed.inject(DevicePosition), {
+      platform: 'ios',
+      isAllowed,
+    }).getLocation();
     await vi.advanceTimersByTimeAsync(41_000);
     expect(await answer).toMatchObject({ lat: 16 });
   });
 
-  it('that never came up ends after a while, once the user goes on in the app', async () => {
+  it('times out 30 s after the next tap when it never appears', async () => {
     vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation(() => undefined);
     const isAllowed = async () => false;
-    const answer = Object.assign(TestBed.inject(DevicePosition), { platform: 'ios', isAllowed }).fix();
+    const answer = Object.assign(TestBed.inject(DevicePosition), {
+      platform: 'ios',
+      isAllowed,
+    }).getLocation();
     const ended = vi.fn();
     answer.then(ended);
     await vi.advanceTimersByTimeAsync(60_000);
@@ -204,17 +210,17 @@ describe('a question of the system', () => {
   });
 
   it.each([
-    ['a browser hides from the user', 'web'],
-    ['a phone drops', 'ios'],
-  ] as const)('that %s ends, and the next one is asked', async (_, platform) => {
+    ['in a browser', 'web'],
+    ['on a phone', 'ios'],
+  ] as const)('times out without an answer %s', async (_, platform) => {
     const asked = vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation(() => undefined);
     const isAllowed = async () => true;
     const device = Object.assign(TestBed.inject(DevicePosition), { platform, isAllowed });
-    const answer = device.fix();
+    const answer = device.getLocation();
     await vi.advanceTimersByTimeAsync(31_000);
     expect(await answer).toBe('missing');
     asked.mockImplementation((found) => found({ coords } as never));
-    const next = device.fix();
+    const next = device.getLocation();
     await vi.advanceTimersByTimeAsync(100);
     expect(await next).toMatchObject({ lat: 16 });
   });

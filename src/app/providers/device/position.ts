@@ -15,22 +15,22 @@ export interface Fix extends Point {
 }
 
 /** Why there is no location. `denied`: no permission. `off`: switched off on the device. `missing`: not found. */
-export type NoFix = 'denied' | 'off' | 'missing';
+export type NoFixReason = 'denied' | 'off' | 'missing';
 
-const FIND_MS = 10_000;
+const REQUEST_TIMEOUT_MS = 10_000;
 /** Some location requests never get a reply. They are given up after this many milliseconds. */
 const GIVE_UP_MS = 30_000;
 const MAX_AGE_MS = 15_000;
 
-const OPTIONS: PositionOptions = {
+const POSITION_OPTIONS: PositionOptions = {
   enableHighAccuracy: true,
-  timeout: FIND_MS,
+  timeout: REQUEST_TIMEOUT_MS,
   maximumAge: 0,
   // `LocationFetchService` takes a location every 10 s. At Android's default, `timeout`, it would miss some.
   interval: 5_000,
 };
 
-const REASONS: Record<string, NoFix> = {
+const REASONS_BY_CODE: Record<string, NoFixReason> = {
   1: 'denied',
   'OS-PLUG-GLOC-0003': 'denied',
   // This code means that location is switched off. With `denied`, the app offers to open the settings.
@@ -41,15 +41,16 @@ const REASONS: Record<string, NoFix> = {
 };
 
 /** The satellites' time can differ from the phone's by minutes. So use the phone's. */
-function fixOf({ coords }: Position): Fix | NoFix {
-  const at = pointOf({ lat: coords.latitude, lng: coords.longitude });
-  return at ? { ...at, accuracy: coords.accuracy, time: Date.now() } : 'missing';
+function toFix({ coords }: Position): Fix | NoFixReason {
+  const point = pointOf({ lat: coords.latitude, lng: coords.longitude });
+  return point ? { ...point, accuracy: coords.accuracy, time: Date.now() } : 'missing';
 }
 
-const reasonOf = (error: { code?: string | number } | undefined) => REASONS[error?.code ?? ''] ?? 'missing';
+const toReason = (error: { code?: string | number } | undefined) =>
+  REASONS_BY_CODE[error?.code ?? ''] ?? 'missing';
 
 /** An iPhone may first report an old location. Once the timestamp changes, the location is current. */
-function outdatedReadings(platform: string) {
+function createOutdatedCheck(platform: string) {
   let previous: number | undefined;
   return ({ timestamp }: Position) => {
     const isNew = previous !== undefined && previous !== timestamp;
@@ -61,37 +62,37 @@ function outdatedReadings(platform: string) {
 /** Even a pause of 0 ms lets a browser end its last location request. */
 const pause = (ms = 0) => new Promise((resolve) => setTimeout(resolve, ms));
 
-async function nextTap() {
+async function waitForNextTap() {
   // Ignore the second tap of a double tap.
   await pause(1000);
   await firstValueFrom(fromEvent(document, 'pointerdown'));
 }
 
 /**
- * Reads the device's location, once (`fix()`) or continuously (`watch()`). Screens should use `FormLocation` or
- * `LocationFetchService` instead.
+ * Reads the device's location, once (`getLocation()`) or continuously (`watchLocation()`). Screens should use
+ * `FormLocation` or `LocationFetchService` instead.
  */
 @Injectable({ providedIn: 'root' })
 export class DevicePosition {
   private readonly prompts = inject(PermissionPrompts);
   readonly platform = Capacitor.getPlatform() as 'android' | 'ios' | 'web';
-  private pendingFix?: Promise<Fix | NoFix>;
-  private readonly watchers = new Set<Subscriber<Fix | NoFix>>();
+  private pendingRequest?: Promise<Fix | NoFixReason>;
+  private readonly watchers = new Set<Subscriber<Fix | NoFixReason>>();
   private watchId?: Promise<string>;
 
   /** Requests the location, or joins the running request: the system would refuse a second one. */
-  fix(): Promise<Fix | NoFix> {
-    this.pendingFix ??= this.ask().finally(() => {
-      this.pendingFix = undefined;
+  getLocation(): Promise<Fix | NoFixReason> {
+    this.pendingRequest ??= this.requestLocation().finally(() => {
+      this.pendingRequest = undefined;
       this.startWatching();
     });
-    return this.pendingFix;
+    return this.pendingRequest;
   }
 
-  /** Like `fix()`, but never returns the result of an earlier request. */
-  async ownFix(): Promise<Fix | NoFix> {
-    while (this.pendingFix) await this.pendingFix;
-    return this.fix();
+  /** Like `getLocation()`, but never returns the result of an earlier request. */
+  async getNewLocation(): Promise<Fix | NoFixReason> {
+    while (this.pendingRequest) await this.pendingRequest;
+    return this.getLocation();
   }
 
   /** Whether the app can read the exact location without a permission prompt. */
@@ -103,7 +104,7 @@ export class DevicePosition {
     }
   }
 
-  watch(): Observable<Fix | NoFix> {
+  watchLocation(): Observable<Fix | NoFixReason> {
     return new Observable((readings) => {
       this.watchers.add(readings);
       this.startWatching();
@@ -114,55 +115,55 @@ export class DevicePosition {
     });
   }
 
-  /** Requests the location. In a browser, first pauses `watch()`, which could block the request. */
-  private async ask(): Promise<Fix | NoFix> {
+  /** Requests the location. In a browser, first pauses `watchLocation()`, which could block the request. */
+  private async requestLocation(): Promise<Fix | NoFixReason> {
     if (this.platform !== 'web')
       return (await this.isAllowed())
-        ? this.findInTime()
-        : this.prompts.enqueue(() => this.findInTime(nextTap()));
+        ? this.readWithTimeout()
+        : this.prompts.enqueue(() => this.readWithTimeout(waitForNextTap()));
     this.stopWatching();
     await pause();
-    const answer = await this.findInTime();
+    const answer = await this.readWithTimeout();
     this.emit(answer);
     await pause();
     return answer;
   }
 
-  private findInTime(start = Promise.resolve()): Promise<Fix | NoFix> {
+  private readWithTimeout(start = Promise.resolve()): Promise<Fix | NoFixReason> {
     const timeout = start.then(() => pause(GIVE_UP_MS)).then(() => 'missing' as const);
-    return Promise.race([this.find(), timeout]);
+    return Promise.race([this.readLocation(), timeout]);
   }
 
-  private async find(): Promise<Fix | NoFix> {
-    const isOutdated = outdatedReadings(this.platform);
-    const waited = stopwatch();
+  private async readLocation(): Promise<Fix | NoFixReason> {
+    const isOutdated = createOutdatedCheck(this.platform);
+    const elapsedMs = stopwatch();
     try {
       for (;;) {
-        const position = await Geolocation.getCurrentPosition(OPTIONS);
-        if (!isOutdated(position)) return fixOf(position);
-        if (waited() > FIND_MS) return 'missing';
+        const position = await Geolocation.getCurrentPosition(POSITION_OPTIONS);
+        if (!isOutdated(position)) return toFix(position);
+        if (elapsedMs() > REQUEST_TIMEOUT_MS) return 'missing';
         await pause(1000);
       }
     } catch (error) {
-      return reasonOf(error as { code?: string });
+      return toReason(error as { code?: string });
     }
   }
 
   private startWatching() {
-    if (!this.watchers.size || this.watchId || (this.pendingFix && this.platform === 'web')) return;
-    this.watchId = this.openWatch();
+    if (!this.watchers.size || this.watchId || (this.pendingRequest && this.platform === 'web')) return;
+    this.watchId = this.createWatch();
   }
 
-  private async openWatch(): Promise<string> {
-    const isOutdated = outdatedReadings(this.platform);
+  private async createWatch(): Promise<string> {
+    const isOutdated = createOutdatedCheck(this.platform);
     // With high accuracy, Android asks again if the user has only allowed the approximate location.
     const enableHighAccuracy = this.platform !== 'android' || (await this.isAllowed());
-    return Geolocation.watchPosition({ ...OPTIONS, enableHighAccuracy }, (position, error) => {
+    return Geolocation.watchPosition({ ...POSITION_OPTIONS, enableHighAccuracy }, (position, error) => {
       if (position && isOutdated(position)) return;
-      const reading = position ? fixOf(position) : reasonOf(error);
+      const reading = position ? toFix(position) : toReason(error);
       this.emit(reading);
       // Browsers may report no location while the device doesn't move. So ask for it once.
-      if (reading === 'missing' && this.platform === 'web') this.fix();
+      if (reading === 'missing' && this.platform === 'web') this.getLocation();
     });
   }
 
@@ -171,11 +172,11 @@ export class DevicePosition {
     this.watchId = undefined;
     const id = await watchId;
     // Ending the watch would cancel open location requests on an iPhone.
-    while (this.platform === 'ios' && this.pendingFix) await this.pendingFix;
+    while (this.platform === 'ios' && this.pendingRequest) await this.pendingRequest;
     if (id) await Geolocation.clearWatch({ id });
   }
 
-  private emit(reading: Fix | NoFix) {
+  private emit(reading: Fix | NoFixReason) {
     for (const it of this.watchers) it.next(reading);
   }
 

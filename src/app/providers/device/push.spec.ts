@@ -2,9 +2,9 @@ import { TestBed } from '@angular/core/testing';
 import { Capacitor } from '@capacitor/core';
 import { DevicePush } from './push';
 
-it('leaves the phone alone in a build that is not set up for notices', async () => {
+it('requestPermission() returns false in a build without push notifications', async () => {
   vi.spyOn(Capacitor, 'isPluginAvailable').mockReturnValue(true);
   const push = TestBed.inject(DevicePush);
-  expect(await push.allowed()).toBe(false);
+  expect(await push.requestPermission()).toBe(false);
   await push.unregister();
 });

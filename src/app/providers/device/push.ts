@@ -4,15 +4,15 @@ import { PushNotifications } from '@capacitor/push-notifications';
 import { environment } from '@environment';
 import { PermissionPrompts } from './permission-prompts';
 
-/** The phone's push notifications. Where there are none, as in a browser, `allowed()` returns false. */
+/** The phone's push notifications. Where there are none, as in a browser, `requestPermission()` returns false. */
 @Injectable({ providedIn: 'root' })
 export class DevicePush {
   private readonly prompts = inject(PermissionPrompts);
-  private readonly available = environment.pushNotices && Capacitor.isPluginAvailable('PushNotifications');
+  private readonly isAvailable = environment.pushNotices && Capacitor.isPluginAvailable('PushNotifications');
 
-  /** Whether push notifications are allowed. Asks the user, unless they have already answered. */
-  async allowed(): Promise<boolean> {
-    if (!this.available) return false;
+  /** Returns whether push notifications are allowed. Asks the user, unless they have already answered. */
+  async requestPermission(): Promise<boolean> {
+    if (!this.isAvailable) return false;
     let { receive } = await PushNotifications.checkPermissions();
     if (receive.startsWith('prompt'))
       ({ receive } = await this.prompts.enqueue(() => PushNotifications.requestPermissions()));
@@ -26,26 +26,26 @@ export class DevicePush {
 
   /** Also clears the phone's list of notifications, which the next user could read. */
   async unregister() {
-    if (!this.available) return;
+    if (!this.isAvailable) return;
     await PushNotifications.unregister();
     // iPhones refuse this if the app hasn't registered since its start.
     await PushNotifications.removeAllDeliveredNotifications().catch(() => undefined);
   }
 
   onRegistered(act: (token: string) => void) {
-    if (this.available) PushNotifications.addListener('registration', ({ value }) => act(value));
+    if (this.isAvailable) PushNotifications.addListener('registration', ({ value }) => act(value));
   }
 
   onRegistrationError(act: () => void) {
-    if (this.available) PushNotifications.addListener('registrationError', act);
+    if (this.isAvailable) PushNotifications.addListener('registrationError', act);
   }
 
   /** Calls `act` when a notification arrives while the app is in the foreground. */
   onReceived(act: () => void) {
-    if (this.available) PushNotifications.addListener('pushNotificationReceived', act);
+    if (this.isAvailable) PushNotifications.addListener('pushNotificationReceived', act);
   }
 
   onTapped(act: () => void) {
-    if (this.available) PushNotifications.addListener('pushNotificationActionPerformed', act);
+    if (this.isAvailable) PushNotifications.addListener('pushNotificationActionPerformed', act);
   }
 }

@@ -5,7 +5,7 @@ import { StatusBar } from '@capacitor/status-bar';
 
 @Injectable({ providedIn: 'root' })
 export class DeviceScreen {
-  async clear() {
+  async hideSplashAndStatusBar() {
     if (!Capacitor.isNativePlatform()) return;
     await Promise.allSettled([StatusBar.hide(), SplashScreen.hide()]);
   }

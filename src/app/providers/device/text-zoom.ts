@@ -1,6 +1,6 @@
 import { Injectable, computed, signal } from '@angular/core';
 
-const LOW_PX = 500;
+const SMALL_HEIGHT_PX = 500;
 
 /**
  * Measures how much the phone's text size setting enlarges the app. Where text must fit into a limited space, styles
@@ -11,7 +11,7 @@ export class TextZoom {
   private readonly zoom = signal(1);
   private readonly height = signal(innerHeight);
   /** True if the screen has little height, as in landscape: a page's footer then scrolls with the content. */
-  readonly crowded = computed(() => this.height() / this.zoom() < LOW_PX);
+  readonly hasLittleHeight = computed(() => this.height() / this.zoom() < SMALL_HEIGHT_PX);
 
   constructor() {
     const probe = document.createElement('div');

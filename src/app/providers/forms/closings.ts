@@ -11,24 +11,24 @@ export interface Closing {
   words?: string;
 }
 
-const here = new Subject<Closing>();
-const tabs = new BroadcastChannel('entries');
+const closingsInThisTab = new Subject<Closing>();
+const otherTabs = new BroadcastChannel('entries');
 
 /** Emits when a form is sent or discarded in this tab. */
-export const closedHere = here.asObservable();
-export const closedInOtherTabs = fromEvent<MessageEvent<Closing>>(tabs, 'message').pipe(
+export const closedInThisTab = closingsInThisTab.asObservable();
+export const closedInOtherTabs = fromEvent<MessageEvent<Closing>>(otherTabs, 'message').pipe(
   map(({ data }) => data),
 );
 
-export async function tellClosed(closing: Closing, deleted: Promise<unknown>) {
-  here.next(closing);
+export async function announceClosing(closing: Closing, deleted: Promise<unknown>) {
+  closingsInThisTab.next(closing);
   // If other tabs knew earlier, this could delete a new draft that they store.
   await deleted;
-  tabs.postMessage(closing);
+  otherTabs.postMessage(closing);
 }
 
 /** Deletes a form's draft, and empties the form wherever it is open. */
 export function discardForm(drafts: Drafts, name: string, { text: words }: DraftSummary) {
   const deleted = drafts.delete((part) => part.startsWith(name));
-  return tellClosed({ key: `${DRAFT_PREFIX}${name}`, words }, deleted);
+  return announceClosing({ key: `${DRAFT_PREFIX}${name}`, words }, deleted);
 }

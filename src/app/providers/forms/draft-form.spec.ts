@@ -1,7 +1,7 @@
 import { EnvironmentInjector, createEnvironmentInjector, runInInjectionContext, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { busyStorage } from '@testing/busy-storage';
-import { sendAs } from '@testing/sending';
+import { blockStorage } from '@testing/busy-storage';
+import { sendToAnyRoute } from '@testing/sending';
 import { TestRequest, answer, requestOf, settle, until } from '@testing/server';
 import { Session } from '../api-service/session';
 import { Messages } from '../messages';
@@ -33,7 +33,7 @@ describe('DraftForm', () => {
       const draftForm = new DraftForm(
         () => `close ${ticket()}`,
         { remarks, form },
-        { whose, arrivalCheck: () => arrivalCheck },
+        { draftOwner: whose, arrivalCheck: () => arrivalCheck },
       );
       TestBed.tick();
       return { remarks, form, draftForm };
@@ -41,12 +41,12 @@ describe('DraftForm', () => {
   const untilStored = (count: number) =>
     until(async () => {
       TestBed.tick();
-      expect(await TestBed.inject(Drafts).names()).toHaveLength(count);
+      expect(await TestBed.inject(Drafts).partNames()).toHaveLength(count);
     });
   const typeText = (it: ReturnType<typeof open>) =>
     until(() => {
       it.remarks.set('typed');
-      expect(it.draftForm.unsaved()).toBe(true);
+      expect(it.draftForm.hasUnsavedChanges()).toBe(true);
     });
 
   beforeEach(async () => {
@@ -56,7 +56,7 @@ describe('DraftForm', () => {
     TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 1 } });
   });
 
-  it('comes back after the app was closed, for its own record alone', async () => {
+  it('restores a draft only for its own record', async () => {
     await typeText(open());
     await untilStored(1);
     const again = open();
@@ -69,15 +69,15 @@ describe('DraftForm', () => {
     await until(() => expect(again.remarks()).toBe('typed'));
   });
 
-  it('is there again without a word for who has only turned to the next one', async () => {
+  it('shows no message when the user returns from the next stage', async () => {
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     const text = signal('');
-    const open = () => new DraftForm(() => `stage ${ticket()}`, { text }, { stays: () => 'unasked' });
+    const open = () => new DraftForm(() => `stage ${ticket()}`, { text }, { keepsDraft: () => 'unasked' });
     const draftForm = TestBed.runInInjectionContext(open);
     TestBed.tick();
     await until(() => {
       text.set('typed');
-      expect(draftForm.unsaved()).toBe(true);
+      expect(draftForm.hasUnsavedChanges()).toBe(true);
     });
     await untilStored(1);
     for (const [stage, entered] of [
@@ -98,7 +98,7 @@ describe('DraftForm', () => {
     return vi.spyOn(store, 'get').mockImplementation(late as typeof store.get);
   };
 
-  it('takes no tap before a slow phone has put back what was typed', async () => {
+  it('shows the loading overlay until a slow phone has restored the draft', async () => {
     await typeText(open());
     await untilStored(1);
     const overlay = TestBed.inject(LoadingOverlay);
@@ -113,11 +113,11 @@ describe('DraftForm', () => {
 
   it.each([
     ['a slow phone reads it', true],
-    ['the app looks whether it has arrived', false],
-  ])('may be left while %s: the next screen hears nothing of it, and it waits', async (_, isSlow) => {
+    ['the app checks whether it has arrived', false],
+  ])('keeps the draft when the user leaves while %s', async (_, isSlow) => {
     const opened = open();
     await typeText(opened);
-    const sent = sendAs('a', {}, { sender: opened.draftForm, failed: 'Failed' });
+    const sent = sendToAnyRoute('a', {}, { sender: opened.draftForm, failed: 'Failed' });
     (await until(() => requestOf('a', 'POST'))).error();
     await sent;
     await untilStored(2);
@@ -130,7 +130,7 @@ describe('DraftForm', () => {
     const screen = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
     open(undefined, { run }, screen);
     await until(() => expect([overlay.isShown(), run.mock.calls.length]).toEqual([true, isSlow ? 0 : 1]));
-    expect(await TestBed.inject(Screens).mayLeave('/', true)).toBe(isSlow);
+    expect(await TestBed.inject(Screens).confirmLeaving('/', true)).toBe(isSlow);
     screen.destroy();
     await until(() => expect(overlay.isShown()).toBe(false));
     release();
@@ -138,21 +138,21 @@ describe('DraftForm', () => {
     expect([overlay.isShown(), run.mock.calls.length, toast.mock.calls]).toEqual([false, isSlow ? 0 : 1, []]);
     reading.mockRestore();
     const again = open();
-    await until(() => expect([again.remarks(), again.draftForm.unsure()]).toEqual(['typed', true]));
+    await until(() => expect([again.remarks(), again.draftForm.isUnconfirmed()]).toEqual(['typed', true]));
   });
 
   it.each([
-    ['nothing on the next screen, which may be there before this one is closed', '/next', false, 0],
-    ['nothing there either once its record is loaded', '/next', true, 0],
-    ['that it is back where the address tells more of its record a moment later', '?id=7', false, 1],
-  ])('says %s', async (_, next, isLoaded, times) => {
+    ['shows no message about the draft on the next screen', '/next', false, 0],
+    ['shows no message about the draft on the next screen when its record is loaded', '/next', true, 0],
+    ['shows that the draft is restored when only the query of the address has changed', '?id=7', false, 1],
+  ])('%s', async (_, next, isLoaded, times) => {
     await typeText(open());
     await untilStored(1);
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     const address = location.href;
     onTestFinished(() => history.replaceState(null, '', address));
     const again = open();
-    again.draftForm.shownAt.set({ heading: 'Close', at: location.pathname + location.search });
+    again.draftForm.screen.set({ heading: 'Close', at: location.pathname + location.search });
     history.replaceState(null, '', next);
     if (isLoaded) ticket.set(7);
     TestBed.tick();
@@ -161,21 +161,21 @@ describe('DraftForm', () => {
     expect(toast).toHaveBeenCalledTimes(times);
   });
 
-  it('is not given up with what the user has typed before a slow phone has told of it', async () => {
+  it('keeps the stored draft when the user discards new input before it is read', async () => {
     await typeText(open());
     await untilStored(1);
     const reading = readSlowly(() => settle(1000));
     const { remarks, draftForm } = open();
     remarks.set('new');
-    const leave = draftForm.mayLeave();
+    const leave = draftForm.confirmLeaving();
     await answer('Discard');
-    expect([await leave, draftForm.unsaved()]).toEqual([true, false]);
+    expect([await leave, draftForm.hasUnsavedChanges()]).toEqual([true, false]);
     reading.mockRestore();
     const again = open();
     await until(() => expect(again.remarks()).toBe('typed'));
   });
 
-  it('is not lost on a phone that is too slow to read it once', async () => {
+  it('keeps a draft that a slow phone could not read in time', async () => {
     await typeText(open());
     await untilStored(1);
     const get = vi.spyOn(store, 'get').mockResolvedValue(undefined);
@@ -188,7 +188,7 @@ describe('DraftForm', () => {
     await until(() => expect(again.remarks()).toBe('typed'));
   });
 
-  it.each([0, 200])('is not forgotten by a phone that is too slow on the way back to it: %i', async (ms) => {
+  it.each([0, 200])('keeps a draft when its second read fails after a first read of %i ms', async (ms) => {
     const key = 'entry/1//close 7/remarks';
     await store.set(key, 'typed');
     const get = readSlowly(() => settle(ms));
@@ -206,7 +206,7 @@ describe('DraftForm', () => {
     expect(await store.get(key)).toBe('typed');
   });
 
-  it('waits for the next login when the session has run out', async () => {
+  it('stores what the user types after the session has expired', async () => {
     const opened = open();
     await typeText(opened);
     await untilStored(1);
@@ -215,26 +215,26 @@ describe('DraftForm', () => {
     TestBed.tick();
     opened.remarks.set('typed to the end');
     TestBed.tick();
-    session.openPosition({ user: { usr_id: 1 } });
+    session.storePosition({ user: { usr_id: 1 } });
     const again = open();
     await until(() => expect(again.remarks()).toBe('typed to the end'));
   });
 
-  it('is known not to be saved when the session had run out as it was sent', async () => {
+  it('restores the draft as unsent when the session had expired before the save', async () => {
     const session = TestBed.inject(Session);
     session.store('x-access-token', 'old');
     const opened = open();
     await typeText(opened);
-    const sent = sendAs('a', {}, { sender: opened.draftForm, failed: 'Failed' });
+    const sent = sendToAnyRoute('a', {}, { sender: opened.draftForm, failed: 'Failed' });
     (await until(() => requestOf('a', 'POST'))).flush('', { status: 403 });
     await expect(sent).rejects.toBeInstanceOf(Cancelled);
-    session.openPosition({ user: { usr_id: 1 } });
+    session.storePosition({ user: { usr_id: 1 } });
     const again = open();
     await until(() => expect(again.remarks()).toBe('typed'));
-    expect(again.draftForm.unsure()).toBe(false);
+    expect(again.draftForm.isUnconfirmed()).toBe(false);
   });
 
-  it('goes on as it is when the record is loaded again', async () => {
+  it('keeps the input when the record is loaded again', async () => {
     const opened = open();
     await typeText(opened);
     ticket.set(7);
@@ -242,12 +242,12 @@ describe('DraftForm', () => {
     expect(opened.remarks()).toBe('typed');
   });
 
-  it('brings back only what the user has changed, over what others have saved since', async () => {
+  it('restores only the values that the user has changed', async () => {
     const { form, draftForm } = open();
     draftForm.fill({ form: { name: 'Lake Park', phone: '1' } });
     await until(() => {
       form.update((it) => ({ ...it, name: 'Lake Side Park' }));
-      expect(draftForm.unsaved()).toBe(true);
+      expect(draftForm.hasUnsavedChanges()).toBe(true);
     });
     await untilStored(1);
     const again = open();
@@ -255,12 +255,12 @@ describe('DraftForm', () => {
     await until(() => expect(again.form()).toEqual({ name: 'Lake Side Park', phone: '2' }));
   });
 
-  it('knows what stood there as the user changed it, and of all else what stands there today', async () => {
+  it('restores the old values of what the user has changed', async () => {
     const stored = signal({ name: 'Lake Park', phone: '1', photo: '/a.jpg' });
     const taken = signal<string[]>([]);
     const park: SharedRecord<Values> = {
       seenVersion: stored,
-      read: async () => stored(),
+      reread: async () => stored(),
       values: (it) => it,
       describe: () => '',
     };
@@ -268,7 +268,11 @@ describe('DraftForm', () => {
       TestBed.runInInjectionContext(() => {
         stored.update((it) => ({ ...it, ...now }));
         const form = signal<Record<string, string>>({});
-        const draftForm = new DraftForm(() => 'park 3', { form }, { shared: () => park, replaced: taken });
+        const draftForm = new DraftForm(
+          () => 'park 3',
+          { form },
+          { sharedRecord: () => park, changedRecordKeys: taken },
+        );
         draftForm.fill({ form: stored() });
         TestBed.tick();
         return { form, draftForm };
@@ -276,24 +280,24 @@ describe('DraftForm', () => {
     const opened = edit({});
     await until(() => {
       opened.form.update((form) => ({ ...form, name: 'Lake Side Park' }));
-      expect(opened.draftForm.unsaved()).toBe(true);
+      expect(opened.draftForm.hasUnsavedChanges()).toBe(true);
     });
     taken.set(['photo']);
     await untilStored(2);
     const { draftForm, form } = edit({ name: 'Lake View Park', phone: '2', photo: '/b.jpg' });
     await until(() => expect(form()['name']).toBe('Lake Side Park'));
-    expect(draftForm.seen.record()).toEqual({ name: 'Lake Park', phone: '2', photo: '/a.jpg' });
+    expect(draftForm.seenRecord.values()).toEqual({ name: 'Lake Park', phone: '2', photo: '/a.jpg' });
     draftForm.reset();
-    expect(draftForm.seen.record()).toEqual(stored());
+    expect(draftForm.seenRecord.values()).toEqual(stored());
   });
 
-  it('is listed by what was typed, not by the ids of what was chosen', async () => {
+  it('is listed with the typed texts, without the selected ids', async () => {
     const form = signal<Values>({});
     const [chosen, remarks] = [signal<number[]>([]), signal('')];
     const draftForm = TestBed.runInInjectionContext(
       () => new DraftForm(() => 'spot', { form, chosen, remarks }),
     );
-    draftForm.shownAt.set({ heading: 'Add spot', at: '/' });
+    draftForm.screen.set({ heading: 'Add spot', at: '/' });
     await until(async () => {
       TestBed.tick();
       form.set({ rd_id: 301, corner: 'At the corner', floors: '2' });
@@ -304,7 +308,7 @@ describe('DraftForm', () => {
     });
   });
 
-  it('comes back around what a quick user has entered before the phone had read it', async () => {
+  it('merges the draft with what the user types while it is read', async () => {
     const { form } = open();
     await until(() => {
       form.set({ name: 'Lake Park', phone: '1' });
@@ -317,7 +321,7 @@ describe('DraftForm', () => {
     await until(() => expect(again.form()).toEqual({ name: 'Lake Park', phone: '7' }));
   });
 
-  it('comes back around that also deeper within, where a record has others', async () => {
+  it('merges the draft with what the user types in a nested record while it is read', async () => {
     const open = () =>
       TestBed.runInInjectionContext(() => {
         const ticket = signal({ text: '', citizen: { name: '', phone: '', street: '' } });
@@ -329,7 +333,7 @@ describe('DraftForm', () => {
     const opened = open();
     await until(() => {
       opened.type({ name: 'Padma', phone: '9000000177' });
-      expect(opened.draftForm.unsaved()).toBe(true);
+      expect(opened.draftForm.hasUnsavedChanges()).toBe(true);
     });
     await untilStored(1);
     const again = open();
@@ -338,9 +342,9 @@ describe('DraftForm', () => {
     await until(() => expect(again.ticket()).toEqual({ text: '', citizen }));
   });
 
-  it('stays empty where the user takes it back in the moment in which its record is loaded', async () => {
+  it('stays empty when the user clears the text just before the record is loaded again', async () => {
     const opened = open();
-    opened.draftForm.shownAt.set({ heading: 'Close', at: '/' });
+    opened.draftForm.screen.set({ heading: 'Close', at: '/' });
     await typeText(opened);
     await untilStored(2);
     opened.remarks.set('');
@@ -350,69 +354,69 @@ describe('DraftForm', () => {
     expect(opened.remarks()).toBe('');
   });
 
-  it('stays with the secretariat that it was begun for', async () => {
+  it('keeps separate drafts for each secretariat', async () => {
     const session = TestBed.inject(Session);
     const opened = open();
     await typeText(opened);
     await untilStored(1);
-    session.chooseSvm({ svm_id: 502, svm_nm: 'Old Fort-9' });
+    session.selectSvm({ svm_id: 502, svm_nm: 'Old Fort-9' });
     TestBed.tick();
     await until(() => expect(opened.remarks()).toBe(''));
-    session.chooseSvm(null);
+    session.selectSvm(null);
     TestBed.tick();
     await until(() => expect(opened.remarks()).toBe('typed'));
   });
 
-  it("does not come into another secretariat's form when that is chosen while the phone reads", async () => {
+  it('does not restore the draft when the user selects another secretariat while it is read', async () => {
     await typeText(open());
     await untilStored(1);
     const opened = open();
-    TestBed.inject(Session).chooseSvm({ svm_id: 502, svm_nm: 'Old Fort-9' });
+    TestBed.inject(Session).selectSvm({ svm_id: 502, svm_nm: 'Old Fort-9' });
     TestBed.tick();
     await store.keys();
     await settle();
     expect(opened.remarks()).toBe('');
   });
 
-  it('of the user stays, whichever secretariat is chosen', async () => {
+  it('restores a draft that belongs to the user in every secretariat', async () => {
     await typeText(open('user'));
     await untilStored(1);
-    TestBed.inject(Session).chooseSvm({ svm_id: 502, svm_nm: 'Old Fort-9' });
+    TestBed.inject(Session).selectSvm({ svm_id: 502, svm_nm: 'Old Fort-9' });
     const again = open('user');
     await until(() => expect(again.remarks()).toBe('typed'));
   });
 
-  it('leaves nothing once it is sent, and is not sent twice', async () => {
+  it('deletes the draft once the form is sent', async () => {
     const opened = open();
     await typeText(opened);
     await untilStored(1);
-    const sent = sendAs('a', {}, { sender: opened.draftForm, failed: 'Failed' });
+    const sent = sendToAnyRoute('a', {}, { sender: opened.draftForm, failed: 'Failed' });
     (await until(() => requestOf('a', 'POST'))).flush({ status: 200 });
     await sent;
-    await expect(sendAs('a', {}, { sender: opened.draftForm, failed: 'Failed' })).rejects.toBeInstanceOf(
-      Cancelled,
-    );
-    expect(opened.draftForm.unsaved()).toBe(false);
+    await expect(
+      sendToAnyRoute('a', {}, { sender: opened.draftForm, failed: 'Failed' }),
+    ).rejects.toBeInstanceOf(Cancelled);
+    expect(opened.draftForm.hasUnsavedChanges()).toBe(false);
     await untilStored(0);
     opened.draftForm.reset();
     expect(opened.remarks()).toBe('');
   });
 
-  it('that is open twice is empty once it was sent from one of them', async () => {
+  it('clears the other open copy when one is sent', async () => {
     const [below, above] = [open(), open()];
     await typeText(below);
     await typeText(above);
     above.draftForm.close();
-    expect([below.remarks(), below.draftForm.unsaved()]).toEqual(['', false]);
+    expect([below.remarks(), below.draftForm.hasUnsavedChanges()]).toEqual(['', false]);
   });
 
   it.each<[string, (draftForm: DraftForm) => unknown]>([
-    ['sent the same', (draftForm) => draftForm.close()],
+    ['sent the same form', (draftForm) => draftForm.close()],
     [
-      'given it up in the list of forms',
+      'discarded it in the list of unsent forms',
       () => discardForm(TestBed.inject(Drafts), '1//close 7/', { heading: '', at: '', text: 'typed' }),
     ],
-  ])('is empty once another tab has %s, and kept again where the user has gone on', async (_, end) => {
+  ])('clears the same input when another tab has %s', async (_, end) => {
     const elsewhere = new BroadcastChannel('entries');
     const closingMessage = new Promise<MessageEvent>((tell) => elsewhere.addEventListener('message', tell));
     const closedForm = open();
@@ -432,34 +436,44 @@ describe('DraftForm', () => {
     await until(() => expect(again.remarks()).toBe('typed further'));
   });
 
-  it('knows after a restart that it may have arrived', async () => {
+  it('is unconfirmed when the app was closed during a save', async () => {
     const opened = open();
     await typeText(opened);
-    const sent = sendAs('a', {}, { sender: opened.draftForm, failed: 'Failed' });
+    const sent = sendToAnyRoute('a', {}, { sender: opened.draftForm, failed: 'Failed' });
     await untilStored(2);
     const again = open();
-    await until(() => expect([again.remarks(), again.draftForm.unsure()]).toEqual(['typed', true]));
+    await until(() => expect([again.remarks(), again.draftForm.isUnconfirmed()]).toEqual(['typed', true]));
     TestBed.tick();
     (await until(() => requestOf('a', 'POST'))).flush({ status: 500 });
     await sent;
     await untilStored(1);
   });
 
-  it('knows that also when it was sent as it begins', async () => {
-    sendAs('a', {}, { sender: open().draftForm, failed: 'Failed' });
+  it('is unconfirmed when the app was closed during a save of an unchanged form', async () => {
+    sendToAnyRoute('a', {}, { sender: open().draftForm, failed: 'Failed' });
     await untilStored(1);
     const again = open();
-    await until(() => expect(again.draftForm.unsure()).toBe(true));
+    await until(() => expect(again.draftForm.isUnconfirmed()).toBe(true));
     requestOf('a', 'POST');
   });
 
   it.each<[string, Arrival, remarks: string, said: RegExp]>([
-    ['is gone when it has arrived', { data: {} }, '', /^What you entered last was saved/],
-    ['is back when it has not', false, 'typed', /^What you entered is back/],
-  ])('that was sent as the app was closed %s', async (_, found, remarks, said) => {
+    [
+      'deletes the draft when the app was closed during a save that has arrived',
+      { data: {} },
+      '',
+      /^What you entered last was saved/,
+    ],
+    [
+      'restores the draft when the app was closed during a save that has not arrived',
+      false,
+      'typed',
+      /^What you entered is back/,
+    ],
+  ])('%s', async (_, found, remarks, said) => {
     const opened = open();
     await typeText(opened);
-    sendAs('a', { remarks: 'typed' }, { sender: opened.draftForm, failed: 'Failed' });
+    sendToAnyRoute('a', { remarks: 'typed' }, { sender: opened.draftForm, failed: 'Failed' });
     await untilStored(2);
     const run = vi.fn(async () => found);
     const again = open(undefined, { run });
@@ -470,9 +484,9 @@ describe('DraftForm', () => {
   });
 
   it.each([
-    ['without a reply', (it: TestRequest) => it.error(), true],
-    ['as the app was closed', () => undefined, false],
-  ])('that was sent %s is asked about once, however often the app is closed then', async (_, end, ends) => {
+    ['got no reply', (it: TestRequest) => it.error(), true],
+    ['was interrupted when the app was closed', () => undefined, false],
+  ])('asks the user only once about a save that %s', async (_, end, ends) => {
     let asked = 0;
     const run = async (sent: SentRequest) => {
       if (!sent.existingIds) asked++;
@@ -482,18 +496,18 @@ describe('DraftForm', () => {
     };
     const opened = open(undefined, { run });
     await typeText(opened);
-    const sending = sendAs('a', {}, { sender: opened.draftForm, failed: 'Failed' });
+    const sending = sendToAnyRoute('a', {}, { sender: opened.draftForm, failed: 'Failed' });
     end(await until(() => requestOf('a', 'POST')));
     if (ends) await sending;
     for (let times = 0; times < 2; times++) {
       await untilStored(2);
       const again = open(undefined, { run });
-      await until(() => expect(again.draftForm.unsure()).toBe(true));
+      await until(() => expect(again.draftForm.isUnconfirmed()).toBe(true));
     }
     expect(asked).toBe(1);
   });
 
-  it('says what stands there again that was taken out before a restart', async () => {
+  it('asks the user to remove a value again when the removal has not arrived', async () => {
     const opened = open();
     await typeText(opened);
     const [to, left] = [{ owner: null }, { owner: 'Meena' }];
@@ -510,10 +524,10 @@ describe('DraftForm', () => {
     requestOf('a', 'POST');
   });
 
-  it('looks for it once, though the record is loaded again meanwhile', async () => {
+  it('checks the arrival only once when the record is loaded again', async () => {
     const opened = open();
     await typeText(opened);
-    sendAs('a', { remarks: 'typed' }, { sender: opened.draftForm, failed: 'Failed' });
+    sendToAnyRoute('a', { remarks: 'typed' }, { sender: opened.draftForm, failed: 'Failed' });
     await untilStored(2);
     let answer!: (found: Arrival) => void;
     const run = vi.fn(() => new Promise<Arrival>((resolve) => (answer = resolve)));
@@ -525,15 +539,19 @@ describe('DraftForm', () => {
     await settle();
     answer({ data: {} });
     await untilStored(0);
-    expect([again.remarks(), again.draftForm.unsaved(), run.mock.calls.length]).toEqual(['', false, 1]);
+    expect([again.remarks(), again.draftForm.hasUnsavedChanges(), run.mock.calls.length]).toEqual([
+      '',
+      false,
+      1,
+    ]);
     requestOf('a', 'POST');
   });
 
-  it('knows which records were there before it, also with a photo and after a failed request', async () => {
+  it('reads the existing ids again after a new photo when the first request has failed', async () => {
     const before = vi.fn(async (): Promise<number[] | undefined> => [1, 2]).mockResolvedValueOnce(undefined);
     const run = vi.fn(async () => false as const);
-    const addresses = signal<string[]>([]);
-    const photos = { toDraft: () => 1, restore: () => undefined, addresses };
+    const newUrls = signal<string[]>([]);
+    const photos = { toDraft: () => 1, restore: () => undefined, newUrls };
     const remarks = signal('');
     const draftForm = TestBed.runInInjectionContext(
       () =>
@@ -550,15 +568,15 @@ describe('DraftForm', () => {
         expect(before).toHaveBeenCalledTimes(times);
       });
     await isAsked(1);
-    addresses.set(['/uploads/7.jpg']);
+    newUrls.set(['/uploads/7.jpg']);
     await isAsked(2);
-    const sent = sendAs('a', {}, { sender: draftForm, failed: 'Failed' });
+    const sent = sendToAnyRoute('a', {}, { sender: draftForm, failed: 'Failed' });
     (await until(() => requestOf('a', 'POST'))).error();
     await sent;
     expect(run).toHaveBeenCalledWith(expect.objectContaining({ existingIds: [1, 2] }));
   });
 
-  it('takes what is loaded, except where the user was faster', async () => {
+  it('fills in loaded values except those that the user has changed', async () => {
     const opened = open();
     await typeText(opened);
     opened.form.update((form) => ({ ...form, name: 'Ravi' }));
@@ -566,35 +584,35 @@ describe('DraftForm', () => {
     expect([opened.form(), opened.remarks()]).toEqual([{ name: 'Ravi', phone: '9000000011' }, 'typed']);
   });
 
-  it('is asked about before it is left, and forgotten when it is given up', async () => {
+  it('deletes the draft when the user discards it', async () => {
     const opened = open();
     await typeText(opened);
-    const stay = opened.draftForm.mayLeave();
+    const stay = opened.draftForm.confirmLeaving();
     await answer('Keep editing');
     expect(await stay).toBe(false);
     await until(() => expect(document.querySelector('ion-alert')).toBeNull());
-    const leave = opened.draftForm.mayLeave();
+    const leave = opened.draftForm.confirmLeaving();
     await answer('Discard');
     expect(await leave).toBe(true);
     await untilStored(0);
   });
 
-  it('is kept for the secretariat that it says, whichever is in use', async () => {
+  it('stores the draft for the secretariat that owns it', async () => {
     const session = TestBed.inject(Session);
-    session.chooseSvm({ svm_id: 4, svm_nm: 'Old Fort' });
+    session.selectSvm({ svm_id: 4, svm_nm: 'Old Fort' });
     await typeText(open(() => 5));
     await untilStored(1);
-    session.chooseSvm({ svm_id: 6, svm_nm: 'Lake View' });
+    session.selectSvm({ svm_id: 6, svm_nm: 'Lake View' });
     const again = open(() => 5);
     await until(() => expect(again.remarks()).toBe('typed'));
   });
 
-  it('is asked about before the phone has opened its storage', async () => {
+  it('asks before leaving when the phone has not read the draft yet', async () => {
     const reading = vi.spyOn(IDBObjectStore.prototype, 'get').mockReturnValue({} as IDBRequest);
     onTestFinished(() => reading.mockRestore());
     const { remarks, draftForm } = open();
     remarks.set('typed');
-    const leave = draftForm.mayLeave();
+    const leave = draftForm.confirmLeaving();
     await answer('Keep editing');
     expect([await leave, remarks()]).toEqual([false, 'typed']);
   });
@@ -602,34 +620,34 @@ describe('DraftForm', () => {
   const typeDraft = async () => {
     const remarks = signal('');
     const draftForm = TestBed.runInInjectionContext(
-      () => new DraftForm(() => `park ${ticket()}`, { remarks }, { stays: () => true }),
+      () => new DraftForm(() => `park ${ticket()}`, { remarks }, { keepsDraft: () => true }),
     );
     await until(() => {
       TestBed.tick();
       remarks.set('typed');
-      expect(draftForm.unsaved()).toBe(true);
+      expect(draftForm.hasUnsavedChanges()).toBe(true);
     });
     return { remarks, draftForm };
   };
 
-  it('is asked about on a phone that keeps nothing, and says so', async () => {
+  it('warns the user when the phone has no room for the draft', async () => {
     onTestFinished(() => void vi.restoreAllMocks());
     for (const does of ['get', 'put'] as const)
       vi.spyOn(IDBObjectStore.prototype, does).mockImplementation(() => {
         throw new DOMException('', 'QuotaExceededError');
       });
     const { remarks, draftForm } = await typeDraft();
-    const leave = draftForm.mayLeave();
+    const leave = draftForm.confirmLeaving();
     await answer('Keep');
     await until(() => expect(document.body.textContent).toContain('no room to keep it'));
     await answer('Keep editing');
     expect([await leave, remarks()]).toEqual([false, 'typed']);
   });
 
-  it('may be left on a slow phone, which goes on keeping it', async () => {
+  it('stores the draft after the user has left on a slow phone', async () => {
     const { draftForm } = await typeDraft();
-    const endBusy = await busyStorage();
-    const leave = draftForm.mayLeave();
+    const endBusy = await blockStorage();
+    const leave = draftForm.confirmLeaving();
     await answer('Keep');
     vi.useFakeTimers();
     await until(async () => {
@@ -643,12 +661,12 @@ describe('DraftForm', () => {
     await untilStored(1);
   });
 
-  it('is gone as a whole, though the app may be closed while it is removed', async () => {
+  it('deletes all parts of a draft in one transaction', async () => {
     const { remarks, form, draftForm } = open();
     await until(() => {
       remarks.set('typed');
       form.set({ name: 'Lake Park', phone: '' });
-      expect(draftForm.unsaved()).toBe(true);
+      expect(draftForm.hasUnsavedChanges()).toBe(true);
     });
     await untilStored(2);
     const transactions = new Set();

@@ -1,5 +1,5 @@
 import { computed, linkedSignal, signal } from '@angular/core';
-import { ValueGroups, Values, wholeGroupsOf } from '../records/changes';
+import { ValueGroups, Values, completeGroups } from '../records/changes';
 import type { DraftPart } from './form-parts';
 
 /**
@@ -10,44 +10,46 @@ import type { DraftPart } from './form-parts';
  */
 export class SeenRecord implements DraftPart {
   readonly isFilledByApp = true;
-  private readonly restored = signal<Values>({});
+  private readonly restoredValues = signal<Values>({});
   /** The old values of what the user has changed. */
-  private readonly replaced = linkedSignal({
+  private readonly oldValues = linkedSignal({
     source: () => ({
-      restored: this.restored(),
-      keys: wholeGroupsOf(this.changed(), this.together()),
-      loaded: this.loaded(),
+      restoredValues: this.restoredValues(),
+      keys: completeGroups(this.changedKeys(), this.valueGroups()),
+      loadedValues: this.loadedValues(),
     }),
     computation: (
-      { restored, keys, loaded },
-      before?: { source: { restored: Values }; value: Values },
+      { restoredValues, keys, loadedValues },
+      previous?: { source: { restoredValues: Values }; value: Values },
     ): Values => {
-      const known = before?.source.restored === restored ? before.value : restored;
-      const available = keys.filter((key) => key in known || loaded);
+      const known = previous?.source.restoredValues === restoredValues ? previous.value : restoredValues;
+      const available = keys.filter((key) => key in known || loadedValues);
       return Object.fromEntries(
-        available.map((key) => [key, key in known ? known[key] : (loaded![key] ?? null)]),
+        available.map((key) => [key, key in known ? known[key] : (loadedValues![key] ?? null)]),
       );
     },
     equal: (a, b) => JSON.stringify(a) === JSON.stringify(b),
   });
-  readonly record = computed((): Values => ({ ...this.loaded(), ...this.replaced() }));
+  readonly values = computed((): Values => ({ ...this.loadedValues(), ...this.oldValues() }));
 
   constructor(
-    private readonly loaded: () => Values | undefined,
-    readonly changed: () => readonly string[],
-    private readonly together: () => ValueGroups | undefined = () => undefined,
+    private readonly loadedValues: () => Values | undefined,
+    readonly changedKeys: () => readonly string[],
+    private readonly valueGroups: () => ValueGroups | undefined = () => undefined,
   ) {}
 
   /** Call it when the user has read a colleague's changes. The app then doesn't ask about them again. */
-  take(now: Values) {
-    this.restore(Object.fromEntries(Object.keys(this.replaced()).map((key) => [key, now[key] ?? null])));
+  markAsSeen(latestValues: Values) {
+    this.restore(
+      Object.fromEntries(Object.keys(this.oldValues()).map((key) => [key, latestValues[key] ?? null])),
+    );
   }
 
   toDraft() {
-    return Object.keys(this.replaced()).length ? this.replaced() : undefined;
+    return Object.keys(this.oldValues()).length ? this.oldValues() : undefined;
   }
 
   restore(data: unknown) {
-    this.restored.set({ ...(data as Values | undefined) });
+    this.restoredValues.set({ ...(data as Values | undefined) });
   }
 }

@@ -5,10 +5,10 @@ import type { MockInstance } from 'vitest';
 import { environment } from '@environment';
 import { until } from '@testing/server';
 import { Messages } from '../messages';
-import { DevicePosition, Fix, NoFix } from '../device/position';
+import { DevicePosition, Fix, NoFixReason } from '../device/position';
 import { KeyValueStore } from '../device/key-value-store';
 import { DraftForm } from '../forms/draft-form';
-import { Following, FormLocation } from './form-location';
+import { LocationMode, FormLocation } from './form-location';
 
 /** Returns a location `metres` north of `at(0)`. */
 const at = (metres: number, accuracy = 5): Fix => ({
@@ -19,8 +19,8 @@ const at = (metres: number, accuracy = 5): Fix => ({
 });
 
 describe('FormLocation', () => {
-  let device: Fix | NoFix;
-  let readings: Subject<Fix | NoFix>;
+  let device: Fix | NoFixReason;
+  let readings: Subject<Fix | NoFixReason>;
   let question: MockInstance<Messages['confirm']>;
 
   const walk = async (metres: number, accuracy?: number) => {
@@ -28,7 +28,7 @@ describe('FormLocation', () => {
     readings.next(device);
     TestBed.tick();
   };
-  const open = async (kind: Following) => {
+  const open = async (kind: LocationMode) => {
     const form = TestBed.runInInjectionContext(() => {
       const typed = signal('');
       const here = new FormLocation(kind);
@@ -43,7 +43,7 @@ describe('FormLocation', () => {
       until(() => {
         form.typed.set(text);
         TestBed.tick();
-        expect(form.draftForm.unsaved()).toBe(true);
+        expect(form.draftForm.hasUnsavedChanges()).toBe(true);
       });
     /** Saves the form. Returns the location that is sent, in metres north of the first test location. */
     const save = async () => {
@@ -65,9 +65,15 @@ describe('FormLocation', () => {
     environment.production = true;
     readings = new Subject();
     device = at(0);
-    const fix = async () => device;
-    const watch = () => defer(() => readings);
-    const position = { platform: 'android', fix, ownFix: fix, isAllowed: async () => true, watch };
+    const getLocation = async () => device;
+    const watchLocation = () => defer(() => readings);
+    const position = {
+      platform: 'android',
+      getLocation,
+      getNewLocation: getLocation,
+      isAllowed: async () => true,
+      watchLocation,
+    };
     TestBed.configureTestingModule({ providers: [{ provide: DevicePosition, useValue: position }] });
     question = vi.spyOn(TestBed.inject(Messages), 'confirm').mockResolvedValue(undefined);
     await TestBed.inject(KeyValueStore).clear();
@@ -75,11 +81,11 @@ describe('FormLocation', () => {
 
   const rows: [
     what: string,
-    prepare: (kind: Following) => ReturnType<typeof open>,
-    metres: Partial<Record<Following, number>>,
+    prepare: (kind: LocationMode) => ReturnType<typeof open>,
+    metres: Partial<Record<LocationMode, number>>,
   ][] = [
     [
-      'the user walks on',
+      'the user walks on after opening the form',
       async (kind) => {
         const form = await open(kind);
         await form.enter('Bench');
@@ -89,18 +95,18 @@ describe('FormLocation', () => {
       { following: 300, once: 0, sending: 300 },
     ],
     [
-      'the place is taken anew, and the user walks on',
+      'the user walks on after setToUserLocation()',
       async (kind) => {
         const form = await open(kind);
         await walk(300);
-        await form.here.takeAnew();
+        await form.here.setToUserLocation();
         await walk(600);
         return form;
       },
       { following: 600, once: 300 },
     ],
     [
-      'a finer reading follows the first one, which is coarse',
+      'an accurate location follows an inaccurate one',
       async (kind) => {
         device = at(350, 400);
         const form = await open(kind);
@@ -110,7 +116,7 @@ describe('FormLocation', () => {
       { following: 0, once: 0 },
     ],
     [
-      'a coarse reading follows a fine one',
+      'an inaccurate location follows an accurate one',
       async (kind) => {
         const form = await open(kind);
         await walk(350, 400);
@@ -119,7 +125,7 @@ describe('FormLocation', () => {
       { following: 0, once: 0 },
     ],
     [
-      'a coarse reading comes from far away',
+      'an inaccurate location is far away',
       async (kind) => {
         const form = await open(kind);
         await walk(3000, 400);
@@ -128,7 +134,7 @@ describe('FormLocation', () => {
       { following: 3000, once: 0 },
     ],
     [
-      'it was saved in vain, and is carried on',
+      'the user walks on after a failed save',
       async (kind) => {
         const form = await open(kind);
         await form.enter('Bench');
@@ -140,7 +146,7 @@ describe('FormLocation', () => {
       { following: 300, once: 0, sending: 300 },
     ],
     [
-      'it was saved in vain, and changed a few steps further on',
+      'the form is changed a few steps away after a failed save',
       async (kind) => {
         const form = await open(kind);
         await form.enter('Bench');
@@ -152,7 +158,7 @@ describe('FormLocation', () => {
       { following: 14, once: 0, sending: 14 },
     ],
     [
-      'it was saved in vain with a coarse reading, and changed after a fine one',
+      'the form is changed at a more accurate location after a failed save',
       async (kind) => {
         device = at(350, 400);
         const form = await open(kind);
@@ -165,7 +171,7 @@ describe('FormLocation', () => {
       { following: 0, once: 0, sending: 0 },
     ],
     [
-      'it was saved in vain with a fine reading, and changed after a coarse one',
+      'the form is changed at a less accurate location after a failed save',
       async (kind) => {
         const form = await open(kind);
         await form.enter('Bench');
@@ -177,18 +183,18 @@ describe('FormLocation', () => {
       { following: 0, once: 0, sending: 0 },
     ],
     [
-      'a photo kept it from being sent, and it is carried on',
+      'the user walks on after keepLocation()',
       async (kind) => {
         const form = await open(kind);
         await form.enter('Bench');
-        form.here.stay();
+        form.here.keepLocation();
         await walk(9000);
         return form;
       },
       { following: 0, once: 0 },
     ],
     [
-      'it was left half done, and comes back elsewhere',
+      'the draft is restored elsewhere',
       async (kind) => {
         const form = await open(kind);
         await form.enter('Bench');
@@ -204,21 +210,24 @@ describe('FormLocation', () => {
     ],
   ];
   const cases = rows.flatMap(([what, prepare, places]) =>
-    Object.entries(places).map(([kind, metres]) => [what, kind as Following, prepare, metres] as const),
+    Object.entries(places).map(([kind, metres]) => [metres, what, kind as LocationMode, prepare] as const),
   );
 
-  it.each(cases)('%s: %s', async (_, kind, prepare, metres) => {
-    const form = await prepare(kind);
-    expect(await form.save()).toBe(metres);
-    expect(question).not.toHaveBeenCalled();
-  });
+  it.each(cases)(
+    'readyToSend() returns the location at %s m when %s (%s)',
+    async (metres, _, kind, prepare) => {
+      const form = await prepare(kind);
+      expect(await form.save()).toBe(metres);
+      expect(question).not.toHaveBeenCalled();
+    },
+  );
 
   it.each([
-    ['left half done', 'once', false],
-    ['left half done', 'following', false],
-    ['saved in vain', 'once', true],
-    ['saved in vain', 'following', true],
-  ] as const)('%s and changed elsewhere, it is where the user says (%s)', async (_, kind, isSaved) => {
+    ['restored draft', 'once', false],
+    ['restored draft', 'following', false],
+    ['form with a failed save', 'once', true],
+    ['form with a failed save', 'following', true],
+  ] as const)('asks which location to save when a %s is changed elsewhere (%s)', async (_, kind, isSaved) => {
     const first = await open(kind);
     await first.enter('Bench');
     if (isSaved) await first.save();
@@ -241,18 +250,18 @@ describe('FormLocation', () => {
     expect(await form.save()).toBe(1500);
   });
 
-  it('begins anew with the next record', async () => {
+  it('finds a new location for the next record', async () => {
     const form = await open('once');
     await form.enter('Bench');
     await form.save();
     await walk(300);
     form.draftForm.close();
     form.draftForm.reset();
-    await until(() => expect(form.here.at()).toEqual(at(300)));
+    await until(() => expect(form.here.location()).toEqual(at(300)));
     expect(await form.save()).toBe(300);
   });
 
-  it('is looked for once more when it is missing, and left out only if the user says so', async () => {
+  it('readyToSend() returns {} when the user agrees to send no location', async () => {
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     device = 'missing';
     const { here } = await open('once');

@@ -2,27 +2,27 @@ import { DestroyRef, Signal, computed, effect, inject, signal, untracked } from 
 import { Subscription, takeUntil, takeWhile, timer } from 'rxjs';
 import { Messages } from '../messages';
 import { LoadingOverlay } from '../loading-overlay';
-import { DevicePosition, Fix, NoFix } from '../device/position';
+import { DevicePosition, Fix, NoFixReason } from '../device/position';
 import { DraftPart } from '../forms/form-parts';
 import { LocationFetchService } from './location-fetch.service';
 import { LocationService } from './location.service';
 import { distance } from './point';
 import { stopwatch } from '../stopwatch';
 
-const REASONS: Record<NoFix, string> = {
+const REASON_TEXTS: Record<NoFixReason, string> = {
   denied: 'This app is not allowed to use your location. Allow it in the settings.',
   off: 'Location is switched off. Switch it on.',
   missing: 'Your location was not found.',
 };
 
 /** Locations up to this many metres apart count as the same. */
-const NEAR_M = 100;
+const SAME_PLACE_M = 100;
 /** For this many milliseconds, more exact locations replace the first one: GPS is inexact at first. */
-const REFINING_MS = 60_000;
+const IMPROVE_FOR_MS = 60_000;
 /** A location that is accurate to this many metres is exact enough. */
-const SURE_M = 10;
+const EXACT_M = 10;
 /** If no newer location is found, the last one can be used for this many milliseconds. */
-const RECENT_MS = 120_000;
+const USABLE_FOR_MS = 120_000;
 
 /**
  * Which location a record gets:
@@ -30,56 +30,57 @@ const RECENT_MS = 120_000;
  * - `once`: where the user opened the form.
  * - `sending`: where the user saves it. The location is only requested then.
  */
-export type Following = 'following' | 'once' | 'sending';
+export type LocationMode = 'following' | 'once' | 'sending';
 
+/** `entered`: what the user had typed when the location became fixed. Stored in drafts. */
 type RecordLocation = Fix & { entered?: string };
 
 /**
- * The location of the record in a form. `Following` says which location that is.
+ * The location of the record in a form. `LocationMode` says which location that is.
  *
  * The location is fixed once the user has left the form or tried to save it: a bench that is sent later, from the
  * office, keeps its location in the street. If the user has changed the form since, and is clearly elsewhere by now,
  * they are asked which location is right.
  *
- * Before sending, forms call `readyToSend()`, or `required()` if the record needs a location. Both return undefined if
+ * Before sending, forms call `readyToSend()`, or `getRequired()` if the record needs a location. Both return undefined if
  * nothing should be sent. docs/sending.md explains the other steps of saving.
  *
- *     readonly here = new FormLocation('following');
- *     readonly draftForm = new DraftForm(() => 'new bench', { typed: this.typed, here: this.here });
+ *     readonly formLocation = new FormLocation('following');
+ *     readonly draftForm = new DraftForm(() => 'new bench', { typed: this.typed, here: this.formLocation });
  *
- *     const at = await this.here.readyToSend();
- *     if (!at) return; // The user doesn't want to send it without a location.
- *     const { lat = 0, lng = 0 } = at;
+ *     const location = await this.formLocation.readyToSend();
+ *     if (!location) return; // The user doesn't want to send it without a location.
+ *     const { lat = 0, lng = 0 } = location;
  */
 export class FormLocation implements DraftPart {
   private readonly overlay = inject(LoadingOverlay);
-  private readonly device = inject(DevicePosition);
-  private readonly followed = inject(LocationFetchService);
-  private readonly location = inject(LocationService);
+  private readonly devicePosition = inject(DevicePosition);
+  private readonly locationTracker = inject(LocationFetchService);
+  private readonly locationService = inject(LocationService);
   private readonly messages = inject(Messages);
 
   private readonly recordLocation = signal<RecordLocation | undefined>(undefined);
-  readonly at = computed((): Fix | undefined => this.recordLocation(), {
+  readonly location = computed((): Fix | undefined => this.recordLocation(), {
     equal: (a, b) => a === b || (!!a && !!b && distance(a, b) === 0),
   });
   /** True if no location was found when the form opened. */
-  readonly missing = signal(false);
+  readonly isMissing = signal(false);
   readonly isFilledByApp = true;
-  private readonly kind: Signal<Following | undefined>;
-  entered = () => '';
+  private readonly locationMode: Signal<LocationMode | undefined>;
+  formInputText = () => '';
   private readingAge = () => Infinity;
-  private refining?: Subscription;
+  private refinement?: Subscription;
   private latestRequest?: object;
 
-  constructor(kind: Following | (() => Following | undefined)) {
-    this.kind = computed(() => (typeof kind === 'string' ? kind : kind()));
+  constructor(locationMode: LocationMode | (() => LocationMode | undefined)) {
+    this.locationMode = computed(() => (typeof locationMode === 'string' ? locationMode : locationMode()));
     inject(DestroyRef).onDestroy(() => this.stopLocating());
     effect(() => {
-      if (this.kind() === 'following') untracked(() => this.followed.followHere());
+      if (this.locationMode() === 'following') untracked(() => this.locationTracker.trackOnThisScreen());
     });
     effect(() => {
-      const at = this.followed.at();
-      if (at && this.kind() === 'following') untracked(() => this.update(at));
+      const location = this.locationTracker.latestLocation();
+      if (location && this.locationMode() === 'following') untracked(() => this.update(location));
     });
   }
 
@@ -87,52 +88,54 @@ export class FormLocation implements DraftPart {
    * Call this before sending. Returns the record's location, `{}` if the user agrees to send none, and undefined if
    * nothing should be sent.
    *
-   * `tapped`: where the user was when they tapped "Save".
+   * `tapLocation`: where the user was when they tapped "Save".
    */
-  async readyToSend(tapped = this.followed.stillAt()): Promise<Partial<Fix> | undefined> {
-    if (!this.kind()) return {};
-    const found = await this.locate(tapped);
+  async readyToSend(tapLocation = this.locationTracker.recentLocation()): Promise<Partial<Fix> | undefined> {
+    if (!this.locationMode()) return {};
+    const found = await this.locate(tapLocation);
     if (typeof found !== 'string') return found;
     const without = await this.messages.confirm(
       'Send it without your location?',
-      REASONS[found],
+      REASON_TEXTS[found],
       'Send without',
     );
     return without ? {} : undefined;
   }
 
   /**
-   * Like `readyToSend()`, for records that need a location. If there is none, shows a message: `unfound` if the device
-   * can't find it, otherwise `missing`.
+   * Like `readyToSend()`, for records that need a location. If there is none, shows a message:
+   * `notFoundText` if the device can't find it, otherwise `missingText`.
    */
-  async required(
-    missing: string,
+  async getRequired(
+    missingText: string,
     {
-      tapped = this.followed.stillAt(),
+      tapLocation = this.locationTracker.recentLocation(),
       ms = 4000,
-      dismiss,
-      unfound = missing,
-    }: { tapped?: Fix; ms?: number; dismiss?: boolean; unfound?: string } = {},
+      hasDismissButton,
+      notFoundText = missingText,
+    }: { tapLocation?: Fix; ms?: number; hasDismissButton?: boolean; notFoundText?: string } = {},
   ): Promise<Fix | undefined> {
-    const found = await this.locate(tapped);
+    const found = await this.locate(tapLocation);
     if (typeof found !== 'string') return found;
-    if (found === 'denied') this.location.showSettingsAlert();
-    this.messages.toast(found === 'missing' ? unfound : missing, ms, { dismiss });
-    if (this.kind() === 'following') this.followed.checkGPSPermission();
+    if (found === 'denied') this.locationService.showSettingsAlert();
+    this.messages.toast(found === 'missing' ? notFoundText : missingText, ms, { hasDismissButton });
+    if (this.locationMode() === 'following') this.locationTracker.checkGPSPermission();
     return undefined;
   }
 
   /** Keeps the location, even if the user walks on. Call this if the record can't be sent yet after a tap on "Save". */
-  stay() {
-    this.recordLocation.update((at) => at && { entered: this.entered(), ...at });
+  keepLocation() {
+    this.recordLocation.update((location) => location && { entered: this.formInputText(), ...location });
   }
 
   /** Sets the record's location to where the user is now. */
-  async takeAnew(): Promise<Fix | undefined> {
-    const found = this.followed.stillAt() ?? (await this.overlay.showDuring(() => this.device.ownFix()));
-    const at = found && this.location.orTell(found);
-    if (at) this.recordLocation.set(at);
-    return at;
+  async setToUserLocation(): Promise<Fix | undefined> {
+    const found =
+      this.locationTracker.recentLocation() ??
+      (await this.overlay.showDuring(() => this.devicePosition.getNewLocation()));
+    const location = found && this.locationService.reportIfMissing(found);
+    if (location) this.recordLocation.set(location);
+    return location;
   }
 
   toDraft(): unknown {
@@ -143,44 +146,47 @@ export class FormLocation implements DraftPart {
   async restore(data: unknown) {
     this.stopLocating();
     const request = (this.latestRequest = {});
-    this.recordLocation.set(data ? { entered: this.entered(), ...(data as RecordLocation) } : undefined);
-    this.missing.set(false);
-    if (data || !this.kind() || this.kind() === 'sending') return;
-    const found = this.followed.stillAt() ?? (await this.device.fix());
+    this.recordLocation.set(
+      data ? { entered: this.formInputText(), ...(data as RecordLocation) } : undefined,
+    );
+    this.isMissing.set(false);
+    if (data || !this.locationMode() || this.locationMode() === 'sending') return;
+    const found = this.locationTracker.recentLocation() ?? (await this.devicePosition.getLocation());
     if (request !== this.latestRequest || this.recordLocation()) return;
-    this.recordLocation.set(this.location.orTell(found));
-    this.missing.set(!this.recordLocation());
-    if (this.kind() === 'once') this.refine();
+    this.recordLocation.set(this.locationService.reportIfMissing(found));
+    this.isMissing.set(!this.recordLocation());
+    if (this.locationMode() === 'once') this.improveAccuracy();
   }
 
   private stopLocating() {
     this.latestRequest = undefined;
-    this.refining?.unsubscribe();
+    this.refinement?.unsubscribe();
   }
 
-  private async locate(tapped: Fix | undefined): Promise<Fix | NoFix | undefined> {
-    const found = await this.choose(tapped);
+  private async locate(tapLocation: Fix | undefined): Promise<Fix | NoFixReason | undefined> {
+    const found = await this.decideLocation(tapLocation);
     if (typeof found !== 'object') return found;
     const { lat, lng, accuracy, time } = found;
-    this.recordLocation.set({ lat, lng, accuracy, time, entered: this.entered() });
+    this.recordLocation.set({ lat, lng, accuracy, time, entered: this.formInputText() });
     return { lat, lng, accuracy, time };
   }
 
   /** Returns the record's location or the user's current one. If both may be right, asks the user. */
-  private async choose(tapped: Fix | undefined): Promise<Fix | NoFix | undefined> {
+  private async decideLocation(tapLocation: Fix | undefined): Promise<Fix | NoFixReason | undefined> {
     const previous = this.recordLocation();
     const isFixed = previous?.entered !== undefined;
-    const isOnce = this.kind() === 'once';
-    if (previous && (isFixed ? previous.entered === this.entered() : isOnce)) return previous;
-    const current = tapped ?? (await this.overlay.showDuring(() => this.device.fix())) ?? 'missing';
+    const isOnce = this.locationMode() === 'once';
+    if (previous && (isFixed ? previous.entered === this.formInputText() : isOnce)) return previous;
+    const current =
+      tapLocation ?? (await this.overlay.showDuring(() => this.devicePosition.getLocation())) ?? 'missing';
     // The user may have just allowed the app to read the location: start to follow the device.
-    if (!tapped && typeof current === 'object' && this.kind() === 'following')
-      this.followed.checkGPSPermission();
+    if (!tapLocation && typeof current === 'object' && this.locationMode() === 'following')
+      this.locationTracker.checkGPSPermission();
     if (typeof current !== 'object')
-      return previous && (isFixed || this.readingAge() <= RECENT_MS) ? previous : current;
+      return previous && (isFixed || this.readingAge() <= USABLE_FOR_MS) ? previous : current;
     if (!previous || !isFixed) return this.update(current);
     const metres = distance(previous, current);
-    if (metres <= NEAR_M) return isOnce ? previous : current;
+    if (metres <= SAME_PLACE_M) return isOnce ? previous : current;
     if (metres <= Math.max(previous.accuracy, current.accuracy))
       return current.accuracy < previous.accuracy ? current : previous;
     const distanceText = metres < 1000 ? `${Math.round(metres)} m` : `${(metres / 1000).toFixed(1)} km`;
@@ -199,19 +205,20 @@ export class FormLocation implements DraftPart {
     this.readingAge = stopwatch();
     const isVague =
       previous &&
-      reading.accuracy > Math.max(NEAR_M, previous.accuracy) &&
+      reading.accuracy > Math.max(SAME_PLACE_M, previous.accuracy) &&
       distance(previous, reading) <= reading.accuracy;
     if (!isVague) this.recordLocation.set(reading);
     return isVague ? previous : reading;
   }
 
-  private refine() {
-    const isVague = (at = this.recordLocation()) => !!at && at.entered === undefined && at.accuracy > SURE_M;
+  private improveAccuracy() {
+    const isVague = (location = this.recordLocation()) =>
+      !!location && location.entered === undefined && location.accuracy > EXACT_M;
     if (!isVague()) return;
-    this.refining = this.device
-      .watch()
+    this.refinement = this.devicePosition
+      .watchLocation()
       .pipe(
-        takeUntil(timer(REFINING_MS)),
+        takeUntil(timer(IMPROVE_FOR_MS)),
         takeWhile(() => isVague()),
       )
       .subscribe((reading) => {

@@ -1,5 +1,5 @@
 /** A location of the device, with the names of the town and secretariat. Times are local: "31-12-2025 09:30:00". */
-export interface PositionSample {
+export interface NamedLocation {
   /** when the app began to follow the device's location */
   starttime: string;
   time: string;

@@ -6,7 +6,7 @@ import { setForeground } from '@testing/foreground';
 import { answer, requestOf, until } from '@testing/server';
 import { Messages } from '../messages';
 import { DeviceApp } from '../device/app';
-import { DevicePosition, Fix, NoFix } from '../device/position';
+import { DevicePosition, Fix, NoFixReason } from '../device/position';
 import { LocationFetchService } from './location-fetch.service';
 
 const at = (lat: number): Fix => ({ lat, lng: 80, accuracy: 7, time: 0 });
@@ -24,8 +24,8 @@ describe('LocationFetchService', () => {
     await wait();
   };
 
-  let first: Fix | NoFix;
-  let readings: Subject<Fix | NoFix>;
+  let first: Fix | NoFixReason;
+  let readings: Subject<Fix | NoFixReason>;
   let fixRequests: number;
   let allowed: boolean;
   let resume: (() => void) | undefined;
@@ -40,8 +40,8 @@ describe('LocationFetchService', () => {
     allowed = false;
     const device = {
       platform: 'android',
-      fix: async () => (fixRequests++, first),
-      watch: () => readings,
+      getLocation: async () => (fixRequests++, first),
+      watchLocation: () => readings,
       isAllowed: async () => allowed,
       openSettings: () => undefined,
     };
@@ -54,14 +54,14 @@ describe('LocationFetchService', () => {
     });
     const followed = ['parks', 'public-wells'].map((path) => ({
       path,
-      data: { followed: true },
+      data: { tracksLocation: true },
       children: [],
     }));
     TestBed.inject(Router).resetConfig([...followed, { path: '**', children: [] }]);
     service = TestBed.inject(LocationFetchService);
   });
 
-  it('takes the first fix at once, then one every 10 s', async () => {
+  it('lctndtas$ is updated at most every 10 s', async () => {
     vi.setSystemTime(new Date(2025, 0, 5, 9, 30));
     await open('/parks');
     await flushReply();
@@ -84,7 +84,7 @@ describe('LocationFetchService', () => {
     expect(service.lctndtas$()).toMatchObject({ latitude: 18, time: '05-01-2025 09:30:10' });
   });
 
-  it('starts over when the watch has said nothing for 15 s', async () => {
+  it('requests the location again when the device reports none for 15 s', async () => {
     await open('/parks');
     await flushReply();
     await wait(14_000);
@@ -96,7 +96,7 @@ describe('LocationFetchService', () => {
     await flushReply();
   });
 
-  it('knows where a device is that stands still, and says nothing of fixes that are missing', async () => {
+  it("keeps the location while the device doesn't move", async () => {
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     await open('/parks');
     await flushReply();
@@ -105,31 +105,31 @@ describe('LocationFetchService', () => {
       readings.next('missing');
       readings.next(first);
     }
-    expect(service.here()?.latitude).toBe(16);
+    expect(service.recentNamedLocation()?.latitude).toBe(16);
     expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'green' });
     expect(toast.mock.calls.filter(([text]) => text)).toEqual([]);
     await open('/userlogin');
-    expect(service.here()).toBeUndefined();
+    expect(service.recentNamedLocation()).toBeUndefined();
   });
 
-  it('takes no old position for that of now once a clock that was ahead is set right', async () => {
+  it('recentLocation() returns undefined for an old location after the clock is set back', async () => {
     await open('/parks');
     await flushReply();
-    expect([service.here()?.latitude, service.stillAt()?.lat]).toEqual([16, 16]);
+    expect([service.recentNamedLocation()?.latitude, service.recentLocation()?.lat]).toEqual([16, 16]);
     vi.setSystemTime(Date.now() - 3_600_000);
     const run = performance.now();
     vi.spyOn(performance, 'now').mockReturnValue(run + 40_000);
-    expect([service.here(), service.stillAt()]).toEqual([undefined, undefined]);
+    expect([service.recentNamedLocation(), service.recentLocation()]).toEqual([undefined, undefined]);
   });
 
-  it('follows wherever a form needs it, and names the place of a record that was carried away', async () => {
+  it('trackOnThisScreen() tracks the location on a screen without tracksLocation', async () => {
     await open('/benches/add');
     expect(fixRequests).toBe(0);
-    service.followHere();
+    service.trackOnThisScreen();
     await flushReply();
     expect(service.lctndtas$()?.svm_nm).toBe('Lake View');
-    expect(await service.sampleOf(at(16))).toMatchObject({ latitude: 16, svm_nm: 'Lake View' });
-    const sample = service.sampleOf(at(17));
+    expect(await service.lookUpNames(at(16))).toMatchObject({ latitude: 16, svm_nm: 'Lake View' });
+    const sample = service.lookUpNames(at(17));
     await flushReply({ status: 200, data: [{ ulb_nm: 'Town', svm_nm: 'Mill Street' }] });
     expect(await sample).toMatchObject({ latitude: 17, svm_nm: 'Mill Street' });
     await open('/benches');
@@ -137,9 +137,9 @@ describe('LocationFetchService', () => {
   });
 
   it.each([
-    ['says nothing', undefined],
-    ['finds none', 'missing'],
-  ] as const)('takes no old position for that of now while a phone %s', async (_, reading) => {
+    ['reports nothing', undefined],
+    ['finds no location', 'missing'],
+  ] as const)('latestLocation() returns undefined when the phone %s for 15 s', async (_, reading) => {
     await open('/parks');
     await flushReply();
     await wait(10_000);
@@ -150,12 +150,12 @@ describe('LocationFetchService', () => {
       await wait(8000);
       if (reading) readings.next(reading);
     }
-    expect([service.at(), service.stillAt()]).toEqual([undefined, undefined]);
+    expect([service.latestLocation(), service.recentLocation()]).toEqual([undefined, undefined]);
     readings.next(at(18));
-    expect(service.stillAt()?.lat).toBe(18);
+    expect(service.recentLocation()?.lat).toBe(18);
   });
 
-  it.each(['/userlogin', '/parks?page=2', '/parks/', '/Parks'])('stops at %s', async (url) => {
+  it.each(['/userlogin', '/parks?page=2', '/parks/', '/Parks'])('stops tracking on %s', async (url) => {
     await open('/parks');
     const lookup = requestOf('CmsnrVst/getlatlong', 'POST');
     await open(url);
@@ -166,7 +166,7 @@ describe('LocationFetchService', () => {
     expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'red' });
   });
 
-  it('pauses while another app is in front', async () => {
+  it('stops tracking while the app is in the background', async () => {
     await open('/parks');
     await flushReply();
     setForeground(false);
@@ -178,7 +178,7 @@ describe('LocationFetchService', () => {
     expect(service.lctndtas$()?.latitude).toBe(17);
   });
 
-  it('goes on from one listed screen to the next, however many ask', async () => {
+  it('keeps tracking when the next screen needs the location, too', async () => {
     await open('/parks');
     await flushReply();
     await open('/public-wells');
@@ -190,7 +190,7 @@ describe('LocationFetchService', () => {
     expect(service.locationStatus$().locationStatus).toBe('green');
   });
 
-  it('asks the user one question after a refusal', async () => {
+  it('shows one alert when the location is denied', async () => {
     first = 'denied';
     await open('/parks');
     expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'red' });
@@ -201,32 +201,32 @@ describe('LocationFetchService', () => {
     expect(fixRequests).toBe(1);
   });
 
-  it('tells where the device is before its first answer comes, and while no place is looked up', async () => {
+  it('latestLocation() returns a watched location before the first request ends', async () => {
     allowed = true;
     let answerNow!: (fix: Fix) => void;
     const slow = new Promise<Fix>((resolve) => (answerNow = resolve));
-    vi.spyOn(TestBed.inject(DevicePosition), 'fix').mockReturnValue(slow);
+    vi.spyOn(TestBed.inject(DevicePosition), 'getLocation').mockReturnValue(slow);
     await open('/parks');
     readings.next(at(15));
-    expect(service.at()?.lat).toBe(15);
-    expect(service.stillAt()?.lat).toBe(15);
+    expect(service.latestLocation()?.lat).toBe(15);
+    expect(service.recentLocation()?.lat).toBe(15);
     answerNow(at(16));
     await flushReply();
     expect(service.lctndtas$()?.latitude).toBe(16);
     readings.next(at(17));
-    expect(service.at()?.lat).toBe(17);
+    expect(service.latestLocation()?.lat).toBe(17);
   });
 
-  it('takes no position for that of now after the app has slept', async () => {
+  it('recentLocation() returns undefined after the phone has slept for an hour', async () => {
     await open('/parks');
     await flushReply();
     vi.setSystemTime(Date.now() + 3_600_000);
-    expect(service.stillAt()).toBeUndefined();
+    expect(service.recentLocation()).toBeUndefined();
     readings.next('missing');
-    expect(service.at()).toBeUndefined();
+    expect(service.latestLocation()).toBeUndefined();
   });
 
-  it('asks again once the user is back from the settings', async () => {
+  it('requests the location again when the user returns from the settings', async () => {
     first = 'denied';
     await open('/parks');
     await answer('Open Settings');
@@ -236,7 +236,7 @@ describe('LocationFetchService', () => {
     expect(service.lctndtas$()?.latitude).toBe(16);
   });
 
-  it('asks once after a refusal, until it is taken back', async () => {
+  it('shows no second alert on the next screen when the location is denied', async () => {
     const question = vi.spyOn(TestBed.inject(Messages), 'confirm').mockResolvedValue(undefined);
     first = 'denied';
     await open('/parks');
@@ -254,7 +254,7 @@ describe('LocationFetchService', () => {
     expect(service.lctndtas$()?.latitude).toBe(16);
   });
 
-  it('stays green through a failed lookup, as long as the device can still be there', async () => {
+  it("locationStatus$ turns orange when the place names can't be loaded for 30 s", async () => {
     await open('/parks');
     await flushReply();
     const colours: string[] = [];
@@ -267,14 +267,14 @@ describe('LocationFetchService', () => {
     }
     expect(colours).toEqual(['green', 'green', 'orange', 'orange']);
     expect(service.lctndtas$()?.latitude).toBe(16);
-    expect(service.here()).toBeUndefined();
+    expect(service.recentNamedLocation()).toBeUndefined();
     await wait(10_000);
     readings.next(at(21));
     await flushReply();
-    expect(service.here()?.latitude).toBe(21);
+    expect(service.recentNamedLocation()?.latitude).toBe(21);
   });
 
-  it('leaves it at that when location stays switched off', async () => {
+  it('requests the location only once while it is switched off', async () => {
     first = 'off';
     await open('/parks');
     await wait(20_000);
@@ -282,7 +282,7 @@ describe('LocationFetchService', () => {
     expect(fixRequests).toBe(1);
   });
 
-  it('gives no sample of a place that the server refuses to name, says so once and goes on', async () => {
+  it("shows the server's error once when it refuses the place names", async () => {
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     await open('/parks');
     await flushReply({ status: 500, message: 'Outside the state' });

@@ -1,18 +1,18 @@
 import { Injectable, inject } from '@angular/core';
 import { Messages } from '../messages';
-import { DevicePosition, Fix, NoFix } from '../device/position';
+import { DevicePosition, Fix, NoFixReason } from '../device/position';
 
-/** A screen's own messages: `off` if location is switched off, `failed` for all other reasons. */
-interface PermissionTexts {
-  off?: string;
-  failed?: string;
+/** A screen's own messages: `offText` if location is switched off, `failedText` for all other reasons. */
+interface FailureTexts {
+  offText?: string;
+  failedText?: string;
 }
 
 /** After the user has declined to open the settings, don't ask again for this many milliseconds. */
-const DECLINED_MS = 5 * 60_000;
+const ASK_AGAIN_AFTER_MS = 5 * 60_000;
 
 /** Shown if the app can't open the settings itself. */
-const SETTINGS = {
+const SETTINGS_INSTRUCTIONS = {
   ios: [
     'iOS Settings',
     'To enable location permission, please open the iOS Settings app, find this app, and enable the location permission manually.',
@@ -25,34 +25,34 @@ const SETTINGS = {
 
 @Injectable({ providedIn: 'root' })
 export class LocationService {
-  private readonly device = inject(DevicePosition);
+  private readonly devicePosition = inject(DevicePosition);
   private readonly messages = inject(Messages);
   private declinedAt = -Infinity;
-  private question?: Promise<boolean | undefined>;
+  private openQuestion?: Promise<boolean | undefined>;
 
   /** Returns the user's location. If there is none, tells them why. */
-  async getLocationCoordinates(texts: PermissionTexts = {}): Promise<Fix | undefined> {
-    return this.orTell(await this.device.fix(), texts);
+  async getLocationCoordinates(texts: FailureTexts = {}): Promise<Fix | undefined> {
+    return this.reportIfMissing(await this.devicePosition.getLocation(), texts);
   }
 
   /** Returns `found` if it is a location. Otherwise tells the user why there is none. */
-  orTell(found: Fix | NoFix, { off, failed }: PermissionTexts = {}): Fix | undefined {
+  reportIfMissing(found: Fix | NoFixReason, { offText, failedText }: FailureTexts = {}): Fix | undefined {
     if (typeof found === 'object') return found;
-    if (found === 'denied' && Date.now() - this.declinedAt > DECLINED_MS) {
+    if (found === 'denied' && Date.now() - this.declinedAt > ASK_AGAIN_AFTER_MS) {
       this.showSettingsAlert();
       return undefined;
     }
     const isOff = found === 'off';
-    const own = isOff ? off : failed;
+    const own = isOff ? offText : failedText;
     const standard = isOff ? 'GPS Alert! GPS Error' : 'Location Alert! Error Fetching Location';
-    this.messages.toast(own ?? standard, 3000, { dismiss: own === undefined, outcome: 'failure' });
+    this.messages.toast(own ?? standard, 3000, { hasDismissButton: own === undefined, outcome: 'failure' });
     return undefined;
   }
 
   /** Returns true if the user agrees to open the settings. */
   showSettingsAlert(): Promise<boolean | undefined> {
-    this.question ??= this.offerSettings().finally(() => (this.question = undefined));
-    return this.question;
+    this.openQuestion ??= this.offerSettings().finally(() => (this.openQuestion = undefined));
+    return this.openQuestion;
   }
 
   private async offerSettings() {
@@ -67,9 +67,9 @@ export class LocationService {
   }
 
   private openSettings() {
-    const { platform } = this.device;
-    if (platform === 'android') return this.device.openSettings();
-    const [heading, instructions] = SETTINGS[platform];
-    return this.messages.tell(heading, instructions, 'OK');
+    const { platform } = this.devicePosition;
+    if (platform === 'android') return this.devicePosition.openSettings();
+    const [heading, instructions] = SETTINGS_INSTRUCTIONS[platform];
+    return this.messages.showAlert(heading, instructions, 'OK');
   }
 }

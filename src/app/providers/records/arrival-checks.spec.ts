@@ -17,7 +17,7 @@ const sent = (more: Partial<SentRequest> = {}): SentRequest => ({
 });
 const PHOTO = '/uploads/7.jpg';
 
-describe('the check for a new record', () => {
+describe('ArrivalChecks', () => {
   const find = (
     what: SentRequest,
     rows: readonly Bench[] | string,
@@ -36,39 +36,60 @@ describe('the check for a new record', () => {
 
   it.each<[string, Partial<SentRequest>, Bench[] | string, Arrival, Partial<RecordList<Bench>>?]>([
     [
-      'has its photo',
+      'finds the record by its photo',
       { photos: [PHOTO] },
       [{ id: 3, photo: `https://a.b${PHOTO}` }],
       { data: { insertId: 3 } },
     ],
     [
-      'has another photo',
+      'returns false when the listed record has another photo',
       { existingIds: [3], photos: [PHOTO] },
       [{ id: 3, name: 'Oak', photo: '/uploads/8.jpg' }],
       false,
       { mightOmitRecord: true },
     ],
-    ['may be an older one without photos', { photos: [PHOTO] }, [{ id: 3, name: 'Oak' }], undefined],
-    ['was there before', { existingIds: [3] }, [{ id: 3, name: 'Oak' }], false],
     [
-      'is one more that says the same',
+      'returns undefined when the listed record may be older',
+      { photos: [PHOTO] },
+      [{ id: 3, name: 'Oak' }],
+      undefined,
+    ],
+    [
+      'returns false when the listed record existed before',
+      { existingIds: [3] },
+      [{ id: 3, name: 'Oak' }],
+      false,
+    ],
+    [
+      'finds the second of two equal records',
       { existingIds: [3], photos: [PHOTO] },
       [3, 3].map((id) => ({ id, photo: PHOTO })),
       { data: { insertId: 3 } },
     ],
-    ['says something else', { photos: [PHOTO] }, [{ id: 3, name: 'Elm' }], false],
-    ['is none', {}, [], false],
-    ['is none, in a list that need not have it', {}, [], undefined, { mightOmitRecord: true }],
-    ['tells nothing of it', {}, [{ id: 3 }], undefined],
-    ['is a text in place of a list', {}, 'No benches', undefined],
-  ])('knows it by itself when the row %s', async (_, what, rows, found, more) => {
+    [
+      'returns false when the listed record has other values',
+      { photos: [PHOTO] },
+      [{ id: 3, name: 'Elm' }],
+      false,
+    ],
+    ['returns false when the list is empty', {}, [], false],
+    [
+      'returns undefined when the list is empty and might omit the record',
+      {},
+      [],
+      undefined,
+      { mightOmitRecord: true },
+    ],
+    ['returns undefined when the listed record has no values to compare', {}, [{ id: 3 }], undefined],
+    ['returns undefined when the reply is not a list', {}, 'No benches', undefined],
+  ])('forNew() %s', async (_, what, rows, found, more) => {
     expect(await find(sent(what), rows, more)).toEqual(found);
   });
 
   it.each([
     ['Yes', { data: { insertId: 4 } }],
     ['No', false],
-  ])('asks the user about a new row that says the same: %s', async (answer, outcome) => {
+  ])('forNew() accepts the answer "%s" about a similar record', async (answer, outcome) => {
     const found = find(sent({ existingIds: [3] }), [
       { id: 3, name: 'Oak' },
       { id: 4, name: 'OAK&#39;' },
@@ -78,7 +99,7 @@ describe('the check for a new record', () => {
     expect(await found).toEqual(outcome);
   });
 
-  it('asks about a record once', async () => {
+  it('forNew() asks only once about the same record', async () => {
     const [what, rows] = [sent(), [{ id: 4, name: 'Oak' }]];
     const first = find(what, rows);
     await tap(() => document.querySelector<HTMLElement>('ion-alert button'));
@@ -87,14 +108,14 @@ describe('the check for a new record', () => {
   });
 
   it.each<[string, string, Arrival]>([
-    ['what was sent stands there', 'Elm', { data: undefined }],
-    ['all is as before', 'Oak', false],
-    ['a colleague has made something else of it', 'Fir', undefined],
-  ])('tells of a change whether it has arrived: %s', async (_, name, found) => {
+    ['confirms the change when the record has the new value', 'Elm', { data: undefined }],
+    ['returns false when the record has the old value', 'Oak', false],
+    ['returns undefined when a colleague has changed the value again', 'Fir', undefined],
+  ])('forChange() %s', async (_, name, found) => {
     const bench: Bench = { id: 3, name: 'Oak' };
     const arrivalCheck = TestBed.inject(ArrivalChecks).forChange<Bench>({
       seenVersion: () => bench,
-      read: (reader) => reader.row('benches', () => true),
+      reread: (reader) => reader.row('benches', () => true),
       values: ({ name }) => ({ name }),
       describe: () => '',
     });
@@ -103,7 +124,7 @@ describe('the check for a new record', () => {
     expect(await finding).toEqual(found);
   });
 
-  it('that fails tells nothing', async () => {
+  it('forNew() shows no message when its request fails', async () => {
     const arrivalCheck = TestBed.inject(ArrivalChecks).forNew<Bench>(() => ({
       rte: 'benches',
       idOf: ({ id }) => id,

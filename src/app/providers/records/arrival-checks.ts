@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
-import { IsSameValue, Values, comparerFor } from './changes';
-import { isApplied } from './decide';
+import { IsSameValue, Values, createComparer } from './changes';
+import { hasChangeArrived } from './decide';
 import { Arrival, ArrivalCheck, SentRequest } from './sent-request';
 import type { SharedRecord } from './shared-record';
-import { namesAny, plain, sameValue } from '../same';
+import { mentionsAnyFile, simplifyTexts, sameValue } from '../same';
 import { Api } from '../api-service/api';
 import { Messages } from '../messages';
 
@@ -29,7 +29,7 @@ export interface RecordList<T extends object = Row, Data = readonly T[]> {
   replyFor?: (row: T) => unknown;
 }
 
-function saysTheSame<T extends object>(
+function hasSameValues<T extends object>(
   row: T,
   { body, changedParts = {} }: SentRequest,
 ): boolean | undefined {
@@ -42,11 +42,11 @@ function saysTheSame<T extends object>(
   return hasText ? comparable.every(([key, value]) => sameValue(row[key as keyof T], value)) : undefined;
 }
 
-function newOf<T>(rows: readonly T[], idOf: (row: T) => unknown, before: readonly unknown[] = []) {
-  const known = [...before];
+function findNewRows<T>(rows: readonly T[], idOf: (row: T) => unknown, knownIds: readonly unknown[] = []) {
+  const unmatchedIds = [...knownIds];
   return rows.filter((row) => {
-    const index = known.indexOf(idOf(row));
-    if (index >= 0) known.splice(index, 1);
+    const index = unmatchedIds.indexOf(idOf(row));
+    if (index >= 0) unmatchedIds.splice(index, 1);
     return index < 0;
   });
 }
@@ -65,43 +65,47 @@ export class ArrivalChecks {
   private readonly messages = inject(Messages);
 
   /** If no reply came, looks for the new record in its list. Asks the user if it only finds a similar one. */
-  forNew<T extends object, Data = readonly T[]>(listed: () => RecordList<T, Data>): ArrivalCheck {
-    const rowsOf = async ({ rte, post, rowsIn }: RecordList<T, Data>): Promise<readonly T[] | undefined> => {
+  forNew<T extends object, Data = readonly T[]>(getList: () => RecordList<T, Data>): ArrivalCheck {
+    const readRows = async ({
+      rte,
+      post,
+      rowsIn,
+    }: RecordList<T, Data>): Promise<readonly T[] | undefined> => {
       const data = await this.api.freshReader().get<Data>(rte, { post });
       if (!data) return data === null ? [] : undefined;
-      let found: unknown;
+      let rows: unknown;
       try {
-        found = rowsIn ? (rowsIn(data) ?? []) : data;
+        rows = rowsIn ? (rowsIn(data) ?? []) : data;
       } catch {
         // A reply in an unexpected format counts as no reply.
       }
-      return Array.isArray(found) ? found : undefined;
+      return Array.isArray(rows) ? rows : undefined;
     };
     return {
       existingIds: async () => {
-        const list = listed();
-        return (await rowsOf(list))?.map(list.idOf);
+        const list = getList();
+        return (await readRows(list))?.map(list.idOf);
       },
       run: async (sent) => {
-        const list = listed();
-        const { idOf, nameOf, isSimilar = saysTheSame, isOwn } = list;
+        const list = getList();
+        const { idOf, nameOf, isSimilar = hasSameValues, isOwn } = list;
         const { replyFor = (row: T) => ({ insertId: idOf(row) }) } = list;
-        const all = await rowsOf(list);
-        if (!all) return undefined;
-        const newRows = newOf(all, idOf, sent.existingIds);
+        const allRows = await readRows(list);
+        if (!allRows) return undefined;
+        const newRows = findNewRows(allRows, idOf, sent.existingIds);
         const isCertain = (row: T) =>
-          namesAny(row, sent.photos) || (!!sent.existingIds && !!isOwn?.(row, sent));
+          mentionsAnyFile(row, sent.photos) || (!!sent.existingIds && !!isOwn?.(row, sent));
         const certain = newRows.find(isCertain);
         if (certain) return { data: replyFor(certain) };
         // If other rows show their photos, the new record's row would, too: then it hasn't arrived.
-        const others = newRows.length ? newRows : all;
-        if (namesAny(others, sent.photos.map(folderOf).filter(Boolean))) return false;
+        const others = newRows.length ? newRows : allRows;
+        if (mentionsAnyFile(others, sent.photos.map(folderOf).filter(Boolean))) return false;
         if (!newRows.length) return list.mightOmitRecord ? undefined : false;
-        const plainSent = plain(sent);
-        const compared = newRows.map((row) => [row, isSimilar(plain(row), plainSent)] as const);
-        if (compared.every(([, hasSameValues]) => hasSameValues === undefined)) return undefined;
-        const similar = compared.filter(([, hasSameValues]) => hasSameValues);
-        // Without `before`, an older record could be taken for the new one.
+        const plainSent = simplifyTexts(sent);
+        const compared = newRows.map((row) => [row, isSimilar(simplifyTexts(row), plainSent)] as const);
+        if (compared.every(([, isSimilarRow]) => isSimilarRow === undefined)) return undefined;
+        const similar = compared.filter(([, isSimilarRow]) => isSimilarRow);
+        // Without `existingIds`, an older record could be taken for the new one.
         if (similar.length && sent.photos.length && !sent.existingIds) return undefined;
         for (const [row] of similar) {
           const name = `Found in the list: ${await nameOf(row)}`;
@@ -116,27 +120,40 @@ export class ArrivalChecks {
   }
 
   /** If no reply came, reads the record again to see whether the change has arrived. */
-  forChange<Row>(of: SharedRecord<Row>, before?: Row): ArrivalCheck {
+  forChange<Row>(record: SharedRecord<Row>, rowBeforeSave?: Row): ArrivalCheck {
     return {
       run: async (sent) => {
-        const rowBefore = before ?? of.seenVersion();
+        const rowBefore = rowBeforeSave ?? record.seenVersion();
         const reader = this.api.freshReader();
-        const row = await of.read(reader, sent);
-        const hasArrived = row === undefined || reader.isRefused ? undefined : isApplied(of, row, sent);
+        const row = await record.reread(reader, sent);
+        const hasArrived =
+          row === undefined || reader.isRefused ? undefined : hasChangeArrived(record, row, sent);
         if (hasArrived) return { data: undefined };
         const isChangedAgain =
           row &&
           rowBefore &&
-          hasThirdValue(of.values(row), of.values(rowBefore), sent, comparerFor(of.numericKeys?.()));
+          isChangedByOthers(
+            record.values(row),
+            record.values(rowBefore),
+            sent,
+            createComparer(record.numericKeys?.()),
+          );
         return isChangedAgain ? undefined : (hasArrived as Arrival);
       },
     };
   }
 }
 
-const hasThirdValue = (now: Values, before: Values, { changedValues }: SentRequest, same: IsSameValue) =>
+const isChangedByOthers = (
+  latestValues: Values,
+  valuesBefore: Values,
+  { changedValues }: SentRequest,
+  isSame: IsSameValue,
+) =>
   Object.keys(changedValues ?? {}).some(
-    (key) => key in now && ![changedValues![key], before[key]].some((value) => same(key, value, now[key])),
+    (key) =>
+      key in latestValues &&
+      ![changedValues![key], valuesBefore[key]].some((value) => isSame(key, value, latestValues[key])),
   );
 
 const folderOf = (photoUrl: string) => photoUrl.slice(0, photoUrl.lastIndexOf('/') + 1);

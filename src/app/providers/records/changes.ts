@@ -1,4 +1,4 @@
-import { namesAny, sameValue, textOf } from '../same';
+import { mentionsAnyFile, sameValue, comparableText } from '../same';
 
 /** A record's values by key, such as `{ name: 'Oak', price: 5 }`. */
 export type Values = Readonly<Record<string, unknown>>;
@@ -8,78 +8,87 @@ export type ValueGroups = readonly (readonly string[])[];
 
 export type IsSameValue = (key: string, a: unknown, b: unknown) => boolean;
 
-export const comparerFor =
-  (numbers: readonly string[] = []): IsSameValue =>
+export const createComparer =
+  (numericKeys: readonly string[] = []): IsSameValue =>
   (key, a, b) =>
-    typeof a === 'string' && typeof b === 'string' && !numbers.includes(key)
-      ? textOf(a) === textOf(b)
+    typeof a === 'string' && typeof b === 'string' && !numericKeys.includes(key)
+      ? comparableText(a) === comparableText(b)
       : sameValue(a, b);
 
 /** Example: `pick({ a: 1, b: 2 }, ['a'])` returns `{ a: 1 }`. */
 export const pick = (record: Values, keys: readonly string[]): Values =>
   Object.fromEntries(keys.filter((key) => key in record).map((key) => [key, record[key]]));
 
-export const wholeGroupsOf = (keys: readonly string[], together: ValueGroups = []) => [
-  ...new Set([...keys, ...together.filter((group) => group.some((key) => keys.includes(key))).flat()]),
+export const completeGroups = (keys: readonly string[], valueGroups: ValueGroups = []) => [
+  ...new Set([...keys, ...valueGroups.filter((group) => group.some((key) => keys.includes(key))).flat()]),
 ];
 
 /**
- * Returns the values that the user has changed. `sent`: the values of the last save, if that got no reply.
+ * Returns the values that the user has changed. `sentValues`: the values of the last save, if that got no reply.
  *
  * Example: the user has changed 5 to 7 and saved, and now enters 5 again. The server may have stored the 7, so the 5
  * must be sent.
  */
-export function changesIn(mine: Values, before: Values, sent: Values = {}): Values {
-  const isChanged = (value: unknown, key: string) => textOf(value) !== textOf(before[key]);
+export function findChangedValues(newValues: Values, seenValues: Values, sentValues: Values = {}): Values {
+  const isChanged = (value: unknown, key: string) =>
+    comparableText(value) !== comparableText(seenValues[key]);
   const isChangedOrSetBack = ([key, value]: [string, unknown]) =>
-    isChanged(value, key) || (key in sent && isChanged(sent[key], key));
-  return Object.fromEntries(Object.entries(mine).filter(isChangedOrSetBack));
+    isChanged(value, key) || (key in sentValues && isChanged(sentValues[key], key));
+  return Object.fromEntries(Object.entries(newValues).filter(isChangedOrSetBack));
 }
 
 /**
- * Three-way merge: applies the user's `changes` to the current record (`now`). `before`: the record as the user saw it.
+ * Three-way merge: applies the user's `changes` to the current record (`latestValues`). `seenValues`: the record as the
+ * user saw it.
  *
  * Example of a conflict: the price was 5, the user enters 7, and a colleague has saved 9. Returns:
  *
  * - `mine`: the record with the price 7
  * - `theirs`: the record with the price 9; without a conflict, the same as `mine`
  * - `conflicts`: the keys in conflict, here `price`
- * - `news`: the keys in conflict that the colleague has changed
+ * - `changedByColleague`: the keys in conflict that the colleague has changed
  */
 export function merge(
-  before: Values,
+  seenValues: Values,
   changes: Values,
-  now: Values,
-  { together = [], same = comparerFor() }: { together?: ValueGroups; same?: IsSameValue } = {},
+  latestValues: Values,
+  { valueGroups = [], isSame = createComparer() }: { valueGroups?: ValueGroups; isSame?: IsSameValue } = {},
 ) {
-  const hasColleagueChanged = (key: string) => key in now && !same(key, now[key], before[key]);
+  const hasColleagueChanged = (key: string) =>
+    key in latestValues && !isSame(key, latestValues[key], seenValues[key]);
   const isSameForBoth = (key: string) =>
-    key in changes ? key in now && same(key, now[key], changes[key]) : !hasColleagueChanged(key);
+    key in changes
+      ? key in latestValues && isSame(key, latestValues[key], changes[key])
+      : !hasColleagueChanged(key);
   const groups = new Set(
-    Object.keys(changes).map((key) => together.find((group) => group.includes(key)) ?? [key]),
+    Object.keys(changes).map((key) => valueGroups.find((group) => group.includes(key)) ?? [key]),
   );
   const conflicts = [...groups]
     .filter((group) => group.some(hasColleagueChanged) && !group.every(isSameForBoth))
     .flat();
   return {
-    news: conflicts.filter(hasColleagueChanged),
+    changedByColleague: conflicts.filter(hasColleagueChanged),
     conflicts,
-    mine: { ...now, ...pick(before, conflicts), ...changes },
-    theirs: { ...now, ...changes, ...Object.fromEntries(conflicts.map((key) => [key, now[key]])) },
+    mine: { ...latestValues, ...pick(seenValues, conflicts), ...changes },
+    theirs: {
+      ...latestValues,
+      ...changes,
+      ...Object.fromEntries(conflicts.map((key) => [key, latestValues[key]])),
+    },
   };
 }
 
 /** Removes a photo's `base64`: the app sends image data there, but the server returns an address. */
-const withoutPhotoData = (value: unknown) => textOf(value).replace(/("base64":)"[^"]+"/g, '$1');
+const removePhotoData = (value: unknown) => comparableText(value).replace(/("base64":)"[^"]+"/g, '$1');
 
-export function isSent(
+export function hasSentValue(
   value: unknown,
   sent: unknown,
   photos: readonly string[],
   isSame = sameValue,
 ): boolean | undefined {
-  const sentPhotos = photos.filter((url) => namesAny(sent, [url]));
+  const sentPhotos = photos.filter((url) => mentionsAnyFile(sent, [url]));
   const hasSameLength = [value].flat().length === [sent].flat().length;
-  if (sentPhotos.length) return hasSameLength && sentPhotos.every((url) => namesAny(value, [url]));
-  return isSame(value, sent) || (withoutPhotoData(value) === withoutPhotoData(sent) ? undefined : false);
+  if (sentPhotos.length) return hasSameLength && sentPhotos.every((url) => mentionsAnyFile(value, [url]));
+  return isSame(value, sent) || (removePhotoData(value) === removePhotoData(sent) ? undefined : false);
 }

@@ -1,12 +1,12 @@
 import { Values, pick } from './changes';
-import { Decision, PendingChange, decideAddition, decideChange, isApplied } from './decide';
+import { Decision, PendingChange, decideAddition, decideChange, hasChangeArrived } from './decide';
 import type { Arrival, SentRequest } from './sent-request';
 import type { SharedRecord } from './shared-record';
 
 const SEEN = { name: 'Oak', price: 5, state: 'grows' };
 const TREE: SharedRecord<Values> = {
   seenVersion: () => SEEN,
-  read: async () => SEEN,
+  reread: async () => SEEN,
   whyReadOnly: ({ state }) => (state === 'felled' ? 'It was felled.' : undefined),
   values: (row) => pick(row, Object.keys(SEEN)),
   numericKeys: () => ['price'],
@@ -25,134 +25,144 @@ const sent = (to: SentRequest['changedValues'], more: Partial<SentRequest> = {})
 /** The last save got no reply. `lost`: the form is unchanged since then; `corrected`: it has changed. */
 const lost = (to: SentRequest['changedValues'], more?: Partial<SentRequest>) => ({
   earlierRequest: sent(to, more),
-  isUnchangedSince: true,
+  isFormUnchanged: true,
 });
 const corrected = (to: SentRequest['changedValues'], more?: Partial<SentRequest>) => ({
   earlierRequest: sent(to, more),
-  isUnchangedSince: false,
+  isFormUnchanged: false,
 });
 
 function inWords(decision: Decision | undefined): string {
   if (!decision) return 'nothing';
-  if (decision.is === 'asked') {
+  if (decision.kind === 'asked') {
     const [header, text, , , removes] = decision.question;
     return `${header}${removes ? '!' : ''}: ${text.replace(/\s+/g, ' ')} ? ${inWords(decision.yes)} : ${inWords(decision.no)}`;
   }
-  if ('why' in decision) return decision.why;
-  if (!('values' in decision)) return decision.is;
-  return `${decision.is} ${Object.values(decision.values).join(' ')}`;
+  if ('reason' in decision) return decision.reason;
+  if (!('values' in decision)) return decision.kind;
+  return `${decision.kind} ${Object.values(decision.values).join(' ')}`;
 }
 
 it.each<[string, Partial<PendingChange>, Values | null | undefined, string]>([
   // Second column: the user's changes. Third column: a colleague's.
-  ['is sent', { newValues: { price: 7 } }, {}, 'sent Oak 7 grows'],
+  ['sends the changed value', { newValues: { price: 7 } }, {}, 'sent Oak 7 grows'],
   [
-    'leaves what a colleague has changed beside it',
+    "keeps a colleague's change of another value",
     { newValues: { price: 7 } },
     { name: 'Elm' },
     'sent Elm 7 grows',
   ],
   [
-    'asks where a colleague has changed the same',
+    'asks the user when a colleague has changed the same value',
     { newValues: { price: 7 } },
     { price: 9 },
     'A colleague has changed this, too: Theirs: price 9 Yours: price 7 ? sent Oak 7 grows : theirs Oak 9 grows',
   ],
   [
-    'sends the rest where theirs is kept',
+    'sends the other changes when the user keeps theirs',
     { newValues: { price: 7, name: 'Ash' } },
     { price: 9 },
     'A colleague has changed this, too: Theirs: price 9 Yours: price 7 ? sent Ash 7 grows : sent Ash 9 grows',
   ],
   [
-    'asks also where the user has typed what stood there',
+    'asks the user when they have retyped a value that a colleague has changed',
     { newValues: { price: 5 }, typedKeys: ['price'] },
     { price: 9 },
     'A colleague has changed this, too: Theirs: price 9 Yours: price 5 ?',
   ],
   [
-    'asks where house 4.1 has become 4.10 for a colleague: only numbers count by what they are',
+    'treats the texts 4.1 and 4.10 as different',
     { seenValues: { ...SEEN, name: '4.1' }, newValues: { name: '4.2' } },
     { name: '4.10' },
     'A colleague has changed this, too: Theirs: name 4.10 Yours: name 4.2',
   ],
   [
-    'asks nothing where a number is only written otherwise',
+    'treats the numbers 4.5 and 4.50 as equal',
     { seenValues: { ...SEEN, price: '4.5' }, newValues: { price: '7' } },
     { price: '4.50' },
     'sent Oak 7 grows',
   ],
   [
-    'asks nothing where both have made the same of it',
+    'sends without a question when a colleague has entered the same value',
     { newValues: { price: 7 } },
     { price: 7 },
     'sent Oak 7 grows',
   ],
   [
-    'is refused where nothing can be changed',
+    'sends nothing when the record is read-only',
     { newValues: { price: 7 } },
     { state: 'felled' },
     'It was felled.',
   ],
-  ['of something that is gone', { newValues: { price: 7 } }, null, 'This is already deleted.'],
-  ['can not be decided without a reply', { newValues: { price: 7 } }, undefined, 'unread'],
+  ['sends nothing when the record is deleted', { newValues: { price: 7 } }, null, 'This is already deleted.'],
+  ['sends nothing when the record cannot be read', { newValues: { price: 7 } }, undefined, 'unread'],
 
-  ['is done without a question', FELL, {}, 'sent Oak 5 felled'],
+  ['sends a one-time action without a question', FELL, {}, 'sent Oak 5 felled'],
   [
-    'asks first where a colleague has changed it',
+    'asks before a one-time action when a colleague has changed the same value',
     FELL,
     { state: 'ill' },
     'Fell: state ill ? sent Oak 5 felled',
   ],
   [
-    'shows that an action takes something away',
+    'marks the question as destructive when the action removes something',
     { ...FELL, action: { confirmLabel: 'Fell', question: 'Fell Oak?', isDestructive: true } },
     {},
     'Fell!: Fell Oak? ? sent Oak 5 felled',
   ],
-  ['takes it away after one question', DELETE, {}, 'Delete!: Delete Oak? ? sent Oak 5 grows'],
+  ['asks before deleting a record', DELETE, {}, 'Delete!: Delete Oak? ? sent Oak 5 grows'],
   [
-    'says there what has changed, by whomever',
+    "lists a colleague's changes in the question before deleting",
     DELETE,
     { price: 9 },
     'Delete!: Delete Oak? This has changed: price 9',
   ],
 
   // The user saves again, because no reply came the first time.
-  ['has arrived', { newValues: { price: 7 }, ...lost({ price: 7 }) }, { price: 7 }, 'arrived'],
   [
-    'of a tag has not arrived where another one with the same figure stands',
+    'treats the last save as arrived when the record has the new value',
+    { newValues: { price: 7 }, ...lost({ price: 7 }) },
+    { price: 7 },
+    'arrived',
+  ],
+  [
+    'treats the tags 0480013 and 480013 as different after a lost reply',
     { newValues: { name: '0480013' }, ...lost({ name: '0480013' }) },
     { name: '480013' },
     'A colleague has changed this, too: Theirs: name 480013 Yours: name 0480013',
   ],
-  ['has not, and goes out again', { newValues: { price: 7 }, ...lost({ price: 7 }) }, {}, 'sent Oak 7 grows'],
   [
-    'had arrived, and was corrected',
+    'sends the change again when the last save has not arrived',
+    { newValues: { price: 7 }, ...lost({ price: 7 }) },
+    {},
+    'sent Oak 7 grows',
+  ],
+  [
+    'sends a correction when the last save has arrived',
     { newValues: { price: 8 }, ...corrected({ price: 7 }) },
     { price: 7 },
     'sent Oak 8',
   ],
   [
-    'is set back after it had arrived',
+    'sends the old value when the user sets it back after a save that has arrived',
     { newValues: { price: 5 }, ...corrected({ price: 7 }) },
     { price: 7 },
     'sent Oak 5',
   ],
   [
-    'has arrived, and the screen shows it by now',
+    'treats the last save as arrived when the screen already shows the new value',
     { seenValues: { ...SEEN, price: 7 }, newValues: { price: 7 }, ...lost({ price: 7 }) },
     { price: 7 },
     'arrived',
   ],
   [
-    'is set back, though a try to do so was lost, too',
+    'sends the old value again when the save that set it back got no reply',
     { newValues: { price: 5 }, ...lost({ price: 5 }, { valuesOfEarlierTries: { price: 7 } }) },
     { price: 7 },
     'sent Oak 5',
   ],
   [
-    'is set back to what the save before had stored, and the screen has loaded',
+    'sends the value of an earlier try again when a later try has replaced it',
     {
       seenValues: { ...SEEN, price: 7 },
       newValues: { price: 7 },
@@ -161,28 +171,33 @@ it.each<[string, Partial<PendingChange>, Values | null | undefined, string]>([
     { price: 8 },
     'sent Oak 7 grows',
   ],
-  ['that was none has arrived where all of it stands', { newValues: SEEN, ...lost(SEEN) }, {}, 'arrived'],
-  ['has taken it away', { ...DELETE, ...lost(null) }, null, 'arrived'],
   [
-    'had arrived, and takes no more',
+    'treats an unchanged form as arrived when the record has all its values',
+    { newValues: SEEN, ...lost(SEEN) },
+    {},
+    'arrived',
+  ],
+  ['treats a deletion as arrived when the record is deleted', { ...DELETE, ...lost(null) }, null, 'arrived'],
+  [
+    'refuses a correction when the last save has made the record read-only',
     { ...FELL, newValues: { state: 'felled', remark: 'ill' }, ...corrected({ state: 'felled' }) },
     { state: 'felled' },
     "Your earlier entry was saved. What you changed after that can't be saved any more.",
   ],
   [
-    'shows only that it is done, by whomever',
+    'sends nothing when the record is read-only and the action may be done already',
     { ...FELL, newValues: { state: 'felled', remark: 'ill' }, ...lost({ state: 'felled', remark: 'ill' }) },
     { state: 'felled' },
     'name Oak, price 5, state felled. This may be done already, by you or by a colleague.',
   ],
   [
-    'shows a state that anybody may have made, and takes more',
+    'sends nothing when the record can be changed and the action may be done already',
     { ...FELL, newValues: { state: 'ill', remark: 'dry' }, ...lost({ state: 'ill', remark: 'dry' }) },
     { state: 'ill' },
     'name Oak, price 5, state ill. This may be done already, by you or by a colleague.',
   ],
   [
-    'shows only that it is done, and was corrected',
+    'refuses a corrected action when the first one may have arrived',
     {
       ...FELL,
       newValues: { state: 'felled', remark: 'old' },
@@ -192,27 +207,32 @@ it.each<[string, Partial<PendingChange>, Values | null | undefined, string]>([
     'name Oak, price 5, state felled. This may be done already, by you or by a colleague.',
   ],
   [
-    'shows a part of it, and goes out whole',
+    'sends the whole change again when the record shows only a part of it',
     { newValues: { price: 7, remark: 'ill' }, ...lost({ price: 7, remark: 'ill' }) },
     { price: 7 },
     'sent Oak 7 grows',
   ],
   [
-    'shows nothing of it',
+    'asks before repeating an action that the record does not show',
     { action: FELL.action, newValues: { remark: 'ill' }, ...lost({ remark: 'ill' }) },
     {},
     'Send it again?: An earlier try may have arrived. ? sent Oak 5 grows',
   ],
 
-  ['goes out over what the screen has', { newValues: { price: 7 }, isRefused: true }, {}, 'sent Oak 7 grows'],
   [
-    'asks if an earlier one may have arrived',
+    'sends the change when the server refuses the re-read',
+    { newValues: { price: 7 }, isRefused: true },
+    {},
+    'sent Oak 7 grows',
+  ],
+  [
+    'asks before sending again when the server refuses the re-read',
     { newValues: { price: 7 }, isRefused: true, ...lost({ price: 7 }) },
     {},
     'Send it again?: An earlier try may have arrived. ? sent Oak 7 grows',
   ],
   [
-    'asks the same where only an empty value stands there, which proves nothing',
+    'asks before sending again when only an empty value matches',
     {
       ...{ action: FELL.action, newValues: { state: 'felled', name: '' }, isRefused: true },
       ...{ seenValues: { ...SEEN, name: '' }, ...lost({ state: 'felled', name: '' }) },
@@ -223,32 +243,32 @@ it.each<[string, Partial<PendingChange>, Values | null | undefined, string]>([
 
   // The screen still shows the tree from before the user's last save.
   [
-    'goes over what the user has saved',
-    { newValues: { price: 8 }, saved: { olderValues: [SEEN], newValues: { price: 7 } } },
+    "overwrites the user's own last save without a question",
+    { newValues: { price: 8 }, savedValues: { olderValues: [SEEN], newValues: { price: 7 } } },
     { price: 7 },
     'sent Oak 8 grows',
   ],
   [
-    'goes over what the user has saved, though the list shows only by now what they had saved before that',
+    "overwrites the user's own last save without a question when the list still shows an older one",
     {
       seenValues: { ...SEEN, price: 6 },
       newValues: { price: 8 },
-      saved: { olderValues: [SEEN, { price: 6 }, SEEN], newValues: { price: 7 } },
+      savedValues: { olderValues: [SEEN, { price: 6 }, SEEN], newValues: { price: 7 } },
     },
     { price: 7 },
     'sent Oak 8 grows',
   ],
   [
-    'asks once the screen has shown that a colleague had changed that',
+    "asks the user when the screen has shown a colleague's value since their last save",
     {
       seenValues: { ...SEEN, price: 9 },
       newValues: { price: 8 },
-      saved: { olderValues: [SEEN], newValues: { price: 7 } },
+      savedValues: { olderValues: [SEEN], newValues: { price: 7 } },
     },
     { price: 7 },
     'A colleague has changed this, too: Theirs: price 7 Yours: price 8 ?',
   ],
-])('a change %s', (_, pending, now, expected) => {
+])('decideChange() %s', (_, pending, now, expected) => {
   const decision = decideChange(TREE, now && { ...SEEN, ...now }, {
     seenValues: SEEN,
     newValues: {},
@@ -262,26 +282,31 @@ const PLACED = { photo: 'a.jpg', lat: 1, name: 'Oak' };
 const PHOTO_OF: SharedRecord<Values> = { ...TREE, values: (row) => row, valueGroups: [['photo', 'lat']] };
 
 it.each<[string, Partial<PendingChange>, Values, string]>([
-  ['goes out with its place', { newValues: { photo: 'b.jpg', lat: 2 } }, { name: 'Elm' }, 'sent b.jpg 2 Elm'],
   [
-    "asks where a colleague's has another place, and puts back the one that the user knows",
+    'sends a new photo with its location',
+    { newValues: { photo: 'b.jpg', lat: 2 } },
+    { name: 'Elm' },
+    'sent b.jpg 2 Elm',
+  ],
+  [
+    'sends the location that the user has seen with their photo after a conflict',
     { newValues: { photo: 'b.jpg', lat: 3 }, typedKeys: ['photo'] },
     { photo: 'c.jpg', lat: 3 },
     'A colleague has changed this, too: Theirs: photo c.jpg, lat 3 Yours: photo b.jpg, lat 1 ? sent b.jpg 1 Oak : theirs',
   ],
   [
-    'differs alone is named alone',
+    'shows only the photo in the question when the location is the same',
     { newValues: { photo: 'b.jpg' }, typedKeys: ['photo'] },
     { photo: 'c.jpg' },
     'A colleague has changed this, too: Theirs: photo c.jpg Yours: photo b.jpg ?',
   ],
   [
-    "is left as a colleague's",
+    "keeps a colleague's photo with its location when the user has changed another value",
     { newValues: { name: 'Elm', lat: 3 }, typedKeys: ['name'] },
     { photo: 'c.jpg', lat: 3 },
     'sent c.jpg 3 Elm',
   ],
-])('a photo that %s', (_, pending, now, expected) => {
+])('decideChange() %s', (_, pending, now, expected) => {
   const decision = decideChange(
     PHOTO_OF,
     { ...PLACED, ...now },
@@ -293,26 +318,26 @@ it.each<[string, Partial<PendingChange>, Values, string]>([
 /** What the phone stores with a request, to check later whether it has arrived. */
 it.each<[string, Partial<PendingChange>, Values, Partial<Decision>]>([
   [
-    'what the user has changed',
+    'only the changed values',
     { newValues: { ...SEEN, price: 7 } },
     { name: 'Elm' },
     { changedValues: { price: 7 } },
   ],
-  ['all of a form that was saved as it is', { newValues: SEEN }, {}, { changedValues: SEEN }],
+  ['all values when the form is saved unchanged', { newValues: SEEN }, {}, { changedValues: SEEN }],
   [
-    'what a colleague has done already, too',
+    "the user's value when a colleague has entered the same",
     { ...FELL, newValues: { state: 'ill' } },
     { state: 'ill' },
     { changedValues: { state: 'ill' } },
   ],
   [
-    'nothing of an action that changes nothing here',
+    'no changed values when the action changes nothing',
     { ...FELL, newValues: { state: 'grows' } },
     {},
     { changedValues: {} },
   ],
   [
-    'what an earlier try has left there, and the user wants no more',
+    'a notice when an earlier try has stored a value that the form no longer has',
     { newValues: { name: 'Elm' }, ...corrected({ price: 7 }) },
     { price: 7 },
     {
@@ -321,24 +346,24 @@ it.each<[string, Partial<PendingChange>, Values, Partial<Decision>]>([
     },
   ],
   [
-    'what the user is still to read of earlier ones',
+    'the notice of the earlier request when the user has not read it yet',
     { newValues: { price: 8 }, ...corrected({ price: 7 }, { noticeAfterSave: 'name Elm.' }) },
     { price: 7 },
     { valuesOfEarlierTries: { price: 7 }, noticeAfterSave: 'name Elm.' },
   ],
-])('keeps %s', (_, pending, now, expected) => {
+])('decideChange() returns %s', (_, pending, now, expected) => {
   expect(
     decideChange(TREE, { ...SEEN, ...now }, { seenValues: SEEN, newValues: {}, ...pending }),
   ).toMatchObject(expected);
 });
 
-it('keeps only what has gone out, and knows what the user has read', () => {
+it('decideChange() leaves out changed values that the user gives up with "Keep theirs"', () => {
   const to = { price: 7, name: 'Ash' };
   const { yes, no } = decideChange(
     TREE,
     { ...SEEN, price: 9 },
     { seenValues: SEEN, newValues: to },
-  ) as Extract<Decision, { is: 'asked' }>;
+  ) as Extract<Decision, { kind: 'asked' }>;
   const shown = [yes, no].map(
     (it) => it && 'changedValues' in it && [it.changedValues, it.theirValues?.['price']],
   );
@@ -349,23 +374,46 @@ it('keeps only what has gone out, and knows what the user has read', () => {
 });
 
 it.each<[string, Arrival, isAsSent: boolean, Values | null | undefined, string, another?: boolean]>([
-  ['is sent', false, false, {}, 'sent'],
-  ['is not, where that is gone', false, false, null, 'What this belongs to was deleted.'],
-  ['is not, where that takes no more', false, false, { state: 'felled' }, 'It was felled.'],
-  ['is not, without a reply', false, false, undefined, 'unread'],
-  ['has arrived', { data: 1 }, true, {}, 'arrived'],
-  ['may have arrived', undefined, true, {}, 'Send it again?'],
-  ['had arrived, and was changed', { data: 1 }, false, {}, 'Saved already'],
-  ['had arrived, and is saved over', { data: 1 }, false, {}, 'sent', false],
+  ['sends the record', false, false, {}, 'sent'],
   [
-    'had arrived where no more is taken',
+    'sends nothing when the parent record is deleted',
+    false,
+    false,
+    null,
+    'What this belongs to was deleted.',
+  ],
+  ['sends nothing when the parent record is read-only', false, false, { state: 'felled' }, 'It was felled.'],
+  ['sends nothing when the parent record cannot be read', false, false, undefined, 'unread'],
+  ['treats the last save as arrived when the form is unchanged since then', { data: 1 }, true, {}, 'arrived'],
+  ['asks before sending again when the last save may have arrived', undefined, true, {}, 'Send it again?'],
+  [
+    'asks before adding a second record when the form has changed since the last save',
+    { data: 1 },
+    false,
+    {},
+    'Saved already',
+  ],
+  [
+    'sends a correction without a question when it adds no second record',
+    { data: 1 },
+    false,
+    {},
+    'sent',
+    false,
+  ],
+  [
+    'refuses a correction when the parent record has become read-only',
     { data: 1 },
     false,
     { state: 'felled' },
     'Your earlier entry was saved.',
   ],
-])('something new that belongs to a tree %s', (_, found, isAsSent, row, expected, another = true) => {
-  const decision = decideAddition(TREE, row, { found, isAsSent, another });
+])('decideAddition() %s', (_, found, isAsSent, row, expected, another = true) => {
+  const decision = decideAddition(TREE, row, {
+    arrival: found,
+    isFormUnchanged: isAsSent,
+    addsSecondRecord: another,
+  });
   expect(inWords(decision).slice(0, expected.length)).toBe(expected);
 });
 
@@ -373,22 +421,34 @@ const PHOTO = [{ base64: 'data:image/jpeg;base64,AA', fl_name: '' }];
 const AT_SERVER = [{ base64: '/uploads/9.jpg', fl_name: '' }];
 
 it.each<[string, Values, SentRequest['changedValues'], boolean | undefined, photos?: string[]]>([
-  ['has arrived with its reading', { photo: AT_SERVER, pH: 7.1 }, { photo: PHOTO, pH: 7.1 }, true],
   [
-    "is a colleague's where its reading is missing",
+    'returns true when the record has the photo and its reading',
+    { photo: AT_SERVER, pH: 7.1 },
+    { photo: PHOTO, pH: 7.1 },
+    true,
+  ],
+  [
+    'returns false when the record has a photo without the reading',
     { photo: AT_SERVER, pH: '' },
     { photo: PHOTO, pH: 7.1 },
     false,
   ],
-  ['has arrived where it went alone', { photo: AT_SERVER, pH: '' }, { photo: PHOTO }, true],
-  ['is nothing where nothing was to change', { photo: AT_SERVER }, {}, undefined],
   [
-    'has arrived with what is not shown, known by its address',
+    'returns true when only a photo was sent and the record has one',
+    { photo: AT_SERVER, pH: '' },
+    { photo: PHOTO },
+    true,
+  ],
+  ['returns undefined when no value was changed', { photo: AT_SERVER }, {}, undefined],
+  [
+    'returns true when the record has the address of the sent photo',
     { photo: '/7.jpg' },
     { photo: '/7.jpg', note: 'x' },
     true,
     ['/7.jpg'],
   ],
-])('a photo %s', (_, now, to, expected, photos) => {
-  expect(isApplied({ values: (row: Values) => row }, now, sent(to, photos && { photos }))).toBe(expected);
+])('hasChangeArrived() %s', (_, now, to, expected, photos) => {
+  expect(hasChangeArrived({ values: (row: Values) => row }, now, sent(to, photos && { photos }))).toBe(
+    expected,
+  );
 });

@@ -1,10 +1,16 @@
-import { sentence } from '../api-service/replies';
-import { namesAny, textOf } from '../same';
-import { IsSameValue, Values, changesIn, isSent, merge, pick, comparerFor } from './changes';
+import { addFullStop } from '../api-service/replies';
+import { mentionsAnyFile, comparableText } from '../same';
+import { IsSameValue, Values, findChangedValues, hasSentValue, merge, pick, createComparer } from './changes';
 import type { Arrival, SentRequest } from './sent-request';
 import type { ParentRecord, SharedRecord } from './shared-record';
 
-type Question = readonly [header: string, text: string, yes: string, no?: string, removes?: boolean];
+type Question = readonly [
+  heading: string,
+  text: string,
+  yesLabel: string,
+  noLabel?: string,
+  isDestructive?: boolean,
+];
 
 /**
  * A one-time action, such as closing a ticket. The user is asked first if there is a `question`, or if a colleague has
@@ -15,10 +21,10 @@ export interface OneTimeAction {
   confirmLabel: string;
   /** The button that cancels. Default: "Cancel". */
   cancelLabel?: string;
-  /** The question's heading. Default: the text of the `yes` button. */
-  header?: string;
+  /** The question's heading. Default: `confirmLabel`. */
+  heading?: string;
   question?: string;
-  /** Makes the `yes` button red, for an action that removes something. */
+  /** Makes the `confirmLabel` button red, for an action that removes something. */
   isDestructive?: boolean;
 }
 
@@ -38,9 +44,9 @@ export interface PendingChange {
   typedKeys?: readonly string[];
   /** The last save, if it got no reply: it may have arrived. */
   earlierRequest?: SentRequest;
-  /** Whether the form is unchanged since the `earlier` save. */
-  isUnchangedSince?: boolean;
-  saved?: SavedValues;
+  /** Whether the form is unchanged since the `earlierRequest`. */
+  isFormUnchanged?: boolean;
+  savedValues?: SavedValues;
   /** Whether the server has refused to return the current record. */
   isRefused?: boolean;
   action?: OneTimeAction;
@@ -49,25 +55,25 @@ export interface PendingChange {
 /** What happens when the user saves, as decided by `decideChange()` or `decideAddition()`. */
 export type Decision =
   /** The last save has arrived, though no reply came. Nothing is sent. */
-  | { is: 'arrived' }
+  | { kind: 'arrived' }
   /** The current record couldn't be read. Nothing is sent. */
-  | { is: 'unread' }
+  | { kind: 'unread' }
   /**
-   * Nothing is sent, and the user reads `why`.
+   * Nothing is sent, and the user reads the `reason`.
    *
    * - 'over': the record can't be changed any more.
    * - 'unclear': the change may be done already.
-   * - `isDone`: the record was to be deleted, and is already gone.
+   * - `isAlreadyDeleted`: the record was to be deleted, and is already gone.
    */
-  | { is: 'over' | 'unclear'; why: string; isDone?: boolean }
+  | { kind: 'over' | 'unclear'; reason: string; isAlreadyDeleted?: boolean }
   /** The user is asked first. `yes` and `no`: what happens after each answer. */
-  | { is: 'asked'; question: Question; yes: Decision; no?: Decision }
+  | { kind: 'asked'; question: Question; yes: Decision; no?: Decision }
   /** The user keeps a colleague's values, so nothing is left to send. */
-  | { is: 'theirs'; values: Values }
+  | { kind: 'theirs'; values: Values }
   | SendDecision;
 
 export interface SendDecision {
-  is: 'sent';
+  kind: 'sent';
   /** All values of the record, with the user's changes merged in. */
   values: Values;
   /** The user's changes, without the record's other values. Null deletes the record. */
@@ -80,19 +86,24 @@ export interface SendDecision {
   theirValues?: Values;
 }
 
-const CHANGED = 'A colleague has changed this, too';
-const GONE = 'This is already deleted. Nothing was sent this time.';
-const PARENT_GONE = 'What this belongs to was deleted. Nothing was sent this time.';
-const YOURS = "Your earlier entry was saved. What you changed after that can't be saved any more.";
-const NOT_SHOWN = 'This may be done already, by you or by a colleague. Nothing was sent again.';
-const ARRIVED = 'An earlier try has saved this, too. Please check it.';
-const AGAIN = ['Send it again?', 'An earlier try may have arrived.', 'Send again'] as const;
-export const FIRST_IS_SAVED = 'Your earlier entry was saved, without your last changes.';
-const ANOTHER = ['Saved already', `${FIRST_IS_SAVED} Save this as another one?`, 'Save another one'] as const;
+const CONFLICT_HEADING = 'A colleague has changed this, too';
+const DELETED_TEXT = 'This is already deleted. Nothing was sent this time.';
+const PARENT_DELETED_TEXT = 'What this belongs to was deleted. Nothing was sent this time.';
+const TOO_LATE_FOR_CHANGES_TEXT =
+  "Your earlier entry was saved. What you changed after that can't be saved any more.";
+const MAYBE_DONE_TEXT = 'This may be done already, by you or by a colleague. Nothing was sent again.';
+const SAVED_BEFORE_TEXT = 'An earlier try has saved this, too. Please check it.';
+const SEND_AGAIN_QUESTION = ['Send it again?', 'An earlier try may have arrived.', 'Send again'] as const;
+export const FIRST_IS_SAVED_TEXT = 'Your earlier entry was saved, without your last changes.';
+const SAVE_ANOTHER_QUESTION = [
+  'Saved already',
+  `${FIRST_IS_SAVED_TEXT} Save this as another one?`,
+  'Save another one',
+] as const;
 
 /**
  * Decides what happens when the user changes or deletes a record. `Records` calls this pure function and does what it
- * returns. `row`: the current record; null if it was deleted, undefined if no reply came.
+ * returns. `latestRow`: the current record; null if it was deleted, undefined if no reply came.
  *
  * 1. If the last save has arrived after all, and the form hasn't changed since, nothing is sent.
  * 2. If the record can't be changed any more, nothing is sent, and the user reads why.
@@ -104,37 +115,43 @@ const ANOTHER = ['Saved already', `${FIRST_IS_SAVED} Save this as another one?`,
  * The table in decide.spec.ts has an example of each case. See also docs/sending.md.
  */
 export function decideChange<Row>(
-  of: SharedRecord<Row>,
-  row: Row | null | undefined,
-  pending: PendingChange,
+  record: SharedRecord<Row>,
+  latestRow: Row | null | undefined,
+  pendingChange: PendingChange,
 ): Decision {
-  const { newValues, earlierRequest, isUnchangedSince, action } = pending;
-  if (row === undefined) return { is: 'unread' };
-  const now = row ? of.values(row) : {};
-  const same = comparerFor(of.numericKeys?.());
-  const changes = newValues && changesOf(pending, now, same);
+  const { newValues, earlierRequest, isFormUnchanged, action } = pendingChange;
+  if (latestRow === undefined) return { kind: 'unread' };
+  const latestValues = latestRow ? record.values(latestRow) : {};
+  const isSame = createComparer(record.numericKeys?.());
+  const changes = newValues && findUserChanges(pendingChange, latestValues, isSame);
   // `changes` may lack values that the last save has stored already.
-  const wanted = newValues && {
+  const valuesToSave = newValues && {
     ...pick(newValues, Object.keys(earlierRequest?.changedValues ?? {})),
     ...changes,
   };
   const isSameAsEarlier =
-    isUnchangedSince && JSON.stringify(earlierRequest?.changedValues) === JSON.stringify(wanted);
-  const outcome = lastSaveOutcome(of, row, pending);
-  if (outcome === 'arrived' && isSameAsEarlier) return { is: 'arrived' };
-  if (!row) return { is: 'over', why: GONE, isDone: !newValues };
-  const stored = [earlierRequest?.changedValues, earlierRequest?.valuesOfEarlierTries].flatMap(
-    (sent) => compareWithSent(now, sent, same, earlierRequest?.photos).there,
+    isFormUnchanged && JSON.stringify(earlierRequest?.changedValues) === JSON.stringify(valuesToSave);
+  const outcome = lastSaveOutcome(record, latestRow, pendingChange);
+  if (outcome === 'arrived' && isSameAsEarlier) return { kind: 'arrived' };
+  if (!latestRow) return { kind: 'over', reason: DELETED_TEXT, isAlreadyDeleted: !newValues };
+  const arrivedKeys = [earlierRequest?.changedValues, earlierRequest?.valuesOfEarlierTries].flatMap(
+    (sent) => compareWithSent(latestValues, sent, isSame, earlierRequest?.photos).arrivedKeys,
   );
-  const why = of.whyReadOnly?.(row);
+  const whyReadOnly = record.whyReadOnly?.(latestRow);
   const mayHaveArrived = outcome === 'unclear' || outcome === 'unread';
   const mightDoTwice = mayHaveArrived && isSameAsEarlier && !!action;
-  const isShown = stored.some((key) => textOf(now[key]));
-  if (isShown && mayHaveArrived && (why || mightDoTwice))
-    return { is: 'unclear', why: `${sentence(of.describe(Object.keys(now), now))} ${NOT_SHOWN}` };
-  if (why) return { is: 'over', why: outcome === 'arrived' ? YOURS : why };
-  const decision = mergeOrAsk(of, now, pending, changes, [...new Set(stored)]);
-  return mightDoTwice || outcome === 'unread' ? { is: 'asked', question: AGAIN, yes: decision } : decision;
+  const isShown = arrivedKeys.some((key) => comparableText(latestValues[key]));
+  if (isShown && mayHaveArrived && (whyReadOnly || mightDoTwice))
+    return {
+      kind: 'unclear',
+      reason: `${addFullStop(record.describe(Object.keys(latestValues), latestValues))} ${MAYBE_DONE_TEXT}`,
+    };
+  if (whyReadOnly)
+    return { kind: 'over', reason: outcome === 'arrived' ? TOO_LATE_FOR_CHANGES_TEXT : whyReadOnly };
+  const decision = mergeOrAsk(record, latestValues, pendingChange, changes, [...new Set(arrivedKeys)]);
+  return mightDoTwice || outcome === 'unread'
+    ? { kind: 'asked', question: SEND_AGAIN_QUESTION, yes: decision }
+    : decision;
 }
 
 /**
@@ -147,13 +164,13 @@ export function decideChange<Row>(
  * - 'unread': the server has refused to return the record.
  */
 export function lastSaveOutcome<Row>(
-  of: SharedRecord<Row>,
-  row: Row | null,
+  record: SharedRecord<Row>,
+  latestRow: Row | null,
   { earlierRequest, isRefused }: PendingChange,
 ) {
   if (!earlierRequest) return 'none';
   if (isRefused) return 'unread';
-  const hasArrived = isApplied(of, row, earlierRequest);
+  const hasArrived = hasChangeArrived(record, latestRow, earlierRequest);
   if (hasArrived === undefined) return 'unclear';
   return hasArrived ? 'arrived' : 'missing';
 }
@@ -161,134 +178,158 @@ export function lastSaveOutcome<Row>(
 /**
  * Decides what happens when the user adds a record.
  *
- * - `row`: the record that the new one belongs to
- * - `found`: whether the last save has arrived although it got no reply
- * - `isAsSent`: whether the form is unchanged since that save
- * - `another`: whether saving again adds a second record
+ * - `latestParent`: the record that the new one belongs to
+ * - `arrival`: whether the last save has arrived although it got no reply
+ * - `isFormUnchanged`: whether the form is unchanged since that save
+ * - `addsSecondRecord`: whether saving again adds a second record
  */
 export function decideAddition<Row>(
   parent: Pick<ParentRecord<Row>, 'whyReadOnly'>,
-  row: Row | null | undefined,
-  { found, isAsSent, another }: { found: Arrival; isAsSent: boolean; another: boolean },
+  latestParent: Row | null | undefined,
+  {
+    arrival,
+    isFormUnchanged,
+    addsSecondRecord,
+  }: { arrival: Arrival; isFormUnchanged: boolean; addsSecondRecord: boolean },
 ): Decision {
-  if (found && isAsSent) return { is: 'arrived' };
-  if (row === undefined) return { is: 'unread' };
-  const why = row ? parent.whyReadOnly?.(row) : PARENT_GONE;
-  if (why) return { is: 'over', why: found ? YOURS : why };
-  const yes: Decision = { is: 'sent', values: {}, changedValues: {}, valuesOfEarlierTries: {} };
-  if (found === undefined) return { is: 'asked', question: AGAIN, yes };
-  return found && another ? { is: 'asked', question: ANOTHER, yes } : yes;
+  if (arrival && isFormUnchanged) return { kind: 'arrived' };
+  if (latestParent === undefined) return { kind: 'unread' };
+  const reason = latestParent ? parent.whyReadOnly?.(latestParent) : PARENT_DELETED_TEXT;
+  if (reason) return { kind: 'over', reason: arrival ? TOO_LATE_FOR_CHANGES_TEXT : reason };
+  const yes: Decision = { kind: 'sent', values: {}, changedValues: {}, valuesOfEarlierTries: {} };
+  if (arrival === undefined) return { kind: 'asked', question: SEND_AGAIN_QUESTION, yes };
+  return arrival && addsSecondRecord ? { kind: 'asked', question: SAVE_ANOTHER_QUESTION, yes } : yes;
 }
 
-function changesOf(
+function findUserChanges(
   { seenValues, newValues, typedKeys, earlierRequest }: PendingChange,
-  now: Values,
-  same: IsSameValue,
+  latestValues: Values,
+  isSame: IsSameValue,
 ): Values {
   // The record may have any of the values that were sent without a reply.
-  const differing = {
-    ...changesIn(newValues!, seenValues, earlierRequest?.changedValues ?? {}),
-    ...changesIn(newValues!, seenValues, earlierRequest?.valuesOfEarlierTries),
+  const changedValues = {
+    ...findChangedValues(newValues!, seenValues, earlierRequest?.changedValues ?? {}),
+    ...findChangedValues(newValues!, seenValues, earlierRequest?.valuesOfEarlierTries),
   };
   // A new value in the form can come from a colleague: the record has the same, and the user hasn't typed it.
-  const isFromColleague = (key: string) => typedKeys && same(key, newValues![key], now[key]);
-  const isFromUser = (key: string) => typedKeys?.includes(key) || (key in differing && !isFromColleague(key));
+  const isFromColleague = (key: string) => typedKeys && isSame(key, newValues![key], latestValues[key]);
+  const isFromUser = (key: string) =>
+    typedKeys?.includes(key) || (key in changedValues && !isFromColleague(key));
   return pick(newValues!, Object.keys(newValues!).filter(isFromUser));
 }
 
 function mergeOrAsk<Row>(
-  of: SharedRecord<Row>,
-  now: Values,
-  { seenValues, newValues, earlierRequest, saved, action }: PendingChange,
+  record: SharedRecord<Row>,
+  latestValues: Values,
+  { seenValues, newValues, earlierRequest, savedValues, action }: PendingChange,
   changes: Values | null,
-  stored: readonly string[],
+  arrivedKeys: readonly string[],
 ): Decision {
-  const same = comparerFor(of.numericKeys?.());
+  const isSame = createComparer(record.numericKeys?.());
   // Whether the screen still shows a value from before the user's own last save.
   const isOutdated = (key: string) =>
-    saved!.olderValues.some((older) => same(key, older[key], seenValues[key]));
-  const savedByUser = compareWithSent(now, saved?.newValues, same).there.filter(isOutdated);
-  const known = { ...seenValues, ...pick(now, [...stored, ...savedByUser]) };
-  const allKnown = Object.fromEntries(Object.keys(now).map((key) => [key, known[key]]));
-  const { news, conflicts, mine, theirs } = merge(known, changes ?? allKnown, now, {
-    together: changes ? of.valueGroups : [],
-    same,
-  });
-  const noLongerWanted = stored.filter((key) => newValues && !(key in newValues));
+    savedValues!.olderValues.some((older) => isSame(key, older[key], seenValues[key]));
+  const keysSavedByUser = compareWithSent(latestValues, savedValues?.newValues, isSame).arrivedKeys.filter(
+    isOutdated,
+  );
+  const seenOrOwnValues = { ...seenValues, ...pick(latestValues, [...arrivedKeys, ...keysSavedByUser]) };
+  const allSeenValues = Object.fromEntries(
+    Object.keys(latestValues).map((key) => [key, seenOrOwnValues[key]]),
+  );
+  const { changedByColleague, conflicts, mine, theirs } = merge(
+    seenOrOwnValues,
+    changes ?? allSeenValues,
+    latestValues,
+    {
+      valueGroups: changes ? record.valueGroups : [],
+      isSame,
+    },
+  );
+  const keysNoLongerInForm = arrivedKeys.filter((key) => newValues && !(key in newValues));
   // For an unchanged form, note all values. If no reply comes, they show whether it has arrived.
-  const own = action || Object.keys(changes ?? {}).length ? changes : newValues;
-  const toSend = (values: Values): SendDecision => ({
-    is: 'sent',
+  const changesToNote = action || Object.keys(changes ?? {}).length ? changes : newValues;
+  const decideToSend = (values: Values): SendDecision => ({
+    kind: 'sent',
     values,
     changedValues:
-      own && Object.fromEntries(Object.entries(own).filter(([key, value]) => same(key, value, values[key]))),
-    valuesOfEarlierTries: pick(now, stored),
-    noticeAfterSave: noLongerWanted.length
-      ? `${sentence(of.describe(noLongerWanted, now))} ${ARRIVED}`
+      changesToNote &&
+      Object.fromEntries(
+        Object.entries(changesToNote).filter(([key, value]) => isSame(key, value, values[key])),
+      ),
+    valuesOfEarlierTries: pick(latestValues, arrivedKeys),
+    noticeAfterSave: keysNoLongerInForm.length
+      ? `${addFullStop(record.describe(keysNoLongerInForm, latestValues))} ${SAVED_BEFORE_TEXT}`
       : earlierRequest?.noticeAfterSave,
   });
   if (action) {
-    if (!news.length && !action.question) return toSend(mine);
-    const newsText = news.length ? of.describe(news, now) : '';
-    const texts = [action.question, newsText && !changes ? `This has changed: ${newsText}` : newsText].filter(
-      Boolean,
-    );
+    if (!changedByColleague.length && !action.question) return decideToSend(mine);
+    const colleagueText = changedByColleague.length ? record.describe(changedByColleague, latestValues) : '';
+    const texts = [
+      action.question,
+      colleagueText && !changes ? `This has changed: ${colleagueText}` : colleagueText,
+    ].filter(Boolean);
     const question = [
-      action.header ?? action.confirmLabel,
+      action.heading ?? action.confirmLabel,
       texts.join('\n\n'),
       action.confirmLabel,
       action.cancelLabel,
       !changes || action.isDestructive,
     ] as const;
-    return { is: 'asked', question, yes: toSend(mine) };
+    return { kind: 'asked', question, yes: decideToSend(mine) };
   }
-  if (!conflicts.length) return toSend(mine);
-  const differing = conflicts.filter((key) => !same(key, mine[key], theirs[key]));
-  const [theirText, myText] = [theirs, mine].map((values) => of.describe(differing, values));
+  if (!conflicts.length) return decideToSend(mine);
+  const differing = conflicts.filter((key) => !isSame(key, mine[key], theirs[key]));
+  const [theirText, myText] = [theirs, mine].map((values) => record.describe(differing, values));
   const text = theirText === myText ? theirText : `Theirs: ${theirText}\n\nYours: ${myText}`;
-  const hasNothingElse = Object.keys(changes!).every((key) => same(key, theirs[key], now[key]));
+  const hasNothingElse = Object.keys(changes!).every((key) => isSame(key, theirs[key], latestValues[key]));
   return {
-    is: 'asked',
-    question: [CHANGED, text, 'Save mine', 'Keep theirs'],
-    yes: { ...toSend(mine), theirValues: now },
-    no: hasNothingElse ? { is: 'theirs', values: theirs } : toSend(theirs),
+    kind: 'asked',
+    question: [CONFLICT_HEADING, text, 'Save mine', 'Keep theirs'],
+    yes: { ...decideToSend(mine), theirValues: latestValues },
+    no: hasNothingElse ? { kind: 'theirs', values: theirs } : decideToSend(theirs),
   };
 }
 
 function compareWithSent(
-  now: Values,
+  latestValues: Values,
   sent: SentRequest['changedValues'],
-  same: IsSameValue,
+  isSame: IsSameValue,
   photos: readonly string[] = [],
 ) {
-  const shown = Object.entries(sent ?? {}).filter(([key]) => key in now);
-  const compared = shown.map(
-    ([key, value]) => [key, isSent(now[key], value, photos, (a, b) => same(key, a, b))] as const,
+  const comparableValues = Object.entries(sent ?? {}).filter(([key]) => key in latestValues);
+  const compared = comparableValues.map(
+    ([key, value]) =>
+      [key, hasSentValue(latestValues[key], value, photos, (a, b) => isSame(key, a, b))] as const,
   );
   // `isThere` is undefined for a photo that can't be compared. It counts as there if all the rest is.
   const isMissing = compared.some(([, isThere]) => isThere === false);
-  return { isMissing, there: compared.flatMap(([key, isThere]) => ((isThere ?? !isMissing) ? key : [])) };
+  return {
+    isMissing,
+    arrivedKeys: compared.flatMap(([key, isThere]) => ((isThere ?? !isMissing) ? key : [])),
+  };
 }
 
 /**
  * Whether a change has arrived: the record has the new values, or is deleted as intended. Undefined if nobody can tell.
  */
-export function isApplied<Row>(
+export function hasChangeArrived<Row>(
   { values, numericKeys }: Pick<SharedRecord<Row>, 'values' | 'numericKeys'>,
-  now: Row | null,
+  latestRow: Row | null,
   { changedValues, photos }: SentRequest,
 ): boolean | undefined {
-  if (!changedValues || !now) return !changedValues && !now;
-  const { isMissing, there } = compareWithSent(
-    values(now),
+  if (!changedValues || !latestRow) return !changedValues && !latestRow;
+  const { isMissing, arrivedKeys } = compareWithSent(
+    values(latestRow),
     changedValues,
-    comparerFor(numericKeys?.()),
+    createComparer(numericKeys?.()),
     photos,
   );
   // If the record has one of the request's new photos, the whole request has arrived.
-  const isOwn = namesAny(pick(changedValues, there), photos);
+  const hasOwnPhoto = mentionsAnyFile(pick(changedValues, arrivedKeys), photos);
   return (
     !isMissing &&
-    (isOwn || (there.length > 0 && there.length === Object.keys(changedValues).length) || undefined)
+    (hasOwnPhoto ||
+      (arrivedKeys.length > 0 && arrivedKeys.length === Object.keys(changedValues).length) ||
+      undefined)
   );
 }

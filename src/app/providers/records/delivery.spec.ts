@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { sendAs } from '@testing/sending';
+import { sendToAnyRoute } from '@testing/sending';
 import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { LoadingOverlay } from '../loading-overlay';
 import { KeyValueStore } from '../device/key-value-store';
@@ -13,12 +13,12 @@ type Asked = ReturnType<typeof requestOf>;
 
 const toasts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
 
-describe('what is sent', () => {
+describe('sending a request', () => {
   const form = {};
   const send = (options: Partial<SendOptions<{ insertId: number }>> = {}) =>
-    sendAs<{ insertId: number }>('a', {}, { sender: form, failed: 'Failed to save', ...options });
+    sendToAnyRoute<{ insertId: number }>('a', {}, { sender: form, failed: 'Failed to save', ...options });
 
-  it('goes out once, however often it is tapped, and covers the app meanwhile', async () => {
+  it('sends once after a double tap', async () => {
     const taps = Promise.allSettled([send({ done: 'Saved' }), send({ done: 'Saved' })]);
     expect(TestBed.inject(LoadingOverlay).isShown()).toBe(true);
     (await until(() => requestOf('a', 'POST'))).flush({ status: 200, data: { insertId: 7 } });
@@ -33,16 +33,16 @@ describe('what is sent', () => {
   it.each([
     ['a refusal without a reason', { status: 500 }, {}],
     [
-      'a success that is a refusal without data',
+      'a success without the expected data',
       { status: 200 },
       { expectedReply: true as const, noReplyData: 'Failed to save' },
     ],
     [
-      'one that says why',
+      'a success with a reason instead of data',
       { status: 200, data: null, message: 'Failed to save' },
       { expectedReply: true as const, noReplyData: 'Refused' },
     ],
-  ])('has failed after %s', async (_, reply, options) => {
+  ])('shows a failure after %s', async (_, reply, options) => {
     const sent = send(options);
     (await until(() => requestOf('a', 'POST'))).flush(reply);
     expect(await sent).toBeUndefined();
@@ -50,11 +50,11 @@ describe('what is sent', () => {
   });
 
   it.each([
-    [{ status: 200, message: 'Saved as 12' }, 'Saved as 12'],
-    [{ status: 200, message: '' }, 'Saved'],
-    [{ status: 500, message: 'Too old' }, 'Too old'],
-    [{ status: 500 }, 'Refused'],
-  ])('%o is told as "%s"', async (reply, text) => {
+    ["the server's message after a success", { status: 200, message: 'Saved as 12' }, 'Saved as 12'],
+    ["the form's own text after a success without a message", { status: 200, message: '' }, 'Saved'],
+    ["the server's reason after a refusal", { status: 500, message: 'Too old' }, 'Too old'],
+    ["the form's own text after a refusal without a reason", { status: 500 }, 'Refused'],
+  ])('shows %s', async (_, reply, text) => {
     const sent = send({ done: 'Saved', showsServerMessage: true, failedWithoutReason: 'Refused' });
     (await until(() => requestOf('a', 'POST'))).flush(reply);
     await sent;
@@ -65,9 +65,9 @@ describe('what is sent', () => {
     ['the connection breaks', (it: Asked) => it.error()],
     ['the user stops waiting', () => TestBed.inject(LoadingOverlay).stopWaiting()],
     ['the reply is empty', (it: Asked) => it.flush('')],
-    ['the reply says nothing', (it: Asked) => it.flush({})],
-    ['a success confirms nothing', (it: Asked) => it.flush({ status: 200, message: 'Success' })],
-  ])('may have arrived when %s: it is not sent again without a question', async (_, end) => {
+    ['the reply has no status', (it: Asked) => it.flush({})],
+    ['the reply lacks the expected data', (it: Asked) => it.flush({ status: 200, message: 'Success' })],
+  ])('asks before sending again when %s', async (_, end) => {
     const unsure = vi.fn();
     const first = send({ onUnconfirmed: unsure, expectedReply: 'insertId' });
     end(await until(() => requestOf('a', 'POST')));
@@ -94,45 +94,57 @@ describe('what is sent', () => {
       text: string,
     ]
   >([
-    ['there', breaks, { data: { insertId: 7 } }, {}, 'Saved'],
-    ['not there', breaks, false, {}, 'Failed to save'],
     [
-      'not to be found',
+      'shows "Saved" when a request without a reply has arrived',
+      breaks,
+      { data: { insertId: 7 } },
+      {},
+      'Saved',
+    ],
+    ['shows a failure when a request without a reply has not arrived', breaks, false, {}, 'Failed to save'],
+    [
+      'says that it may be done already when nobody can tell',
       breaks,
       undefined,
       {},
       `Failed to save. But it may be done already. ${AGAIN}, or asks you.`,
     ],
     [
-      'not to be found',
+      'leaves out "It could not be saved" when nobody can tell',
       breaks,
       undefined,
       { failed: 'It could not be saved.' },
       `The server has not confirmed it. It may be done already. ${AGAIN}, or asks you.`,
     ],
     [
-      'not to be found',
+      'leaves out "It could not be started" with its name when nobody can tell',
       breaks,
       undefined,
       { failed: 'It could not be started: Z.P. High School' },
       `The server has not confirmed it. It may be done already. ${AGAIN}, or asks you.`,
     ],
-    ['not there yet', stopsWaiting, false, {}, `Failed to save. It has not arrived so far. ${AGAIN} first.`],
     [
-      'not there yet',
+      'says that it has not arrived so far when the user has stopped waiting',
+      stopsWaiting,
+      false,
+      {},
+      `Failed to save. It has not arrived so far. ${AGAIN} first.`,
+    ],
+    [
+      'leaves out "It could not be saved" when the user has stopped waiting',
       stopsWaiting,
       false,
       { failed: 'It could not be saved.' },
       `It has not arrived so far. ${AGAIN} first.`,
     ],
     [
-      'not there yet',
+      "shows the form's own advice when the user has stopped waiting",
       stopsWaiting,
       false,
       { unconfirmedAdvice: 'Look at the list.' },
       'Failed to save. Look at the list.',
     ],
-  ])('is looked for when no reply came, and is %s', async (_, end, found, options, text) => {
+  ])('%s', async (_, end, found, options, text) => {
     const sent = send({ arrivalCheck: { run: async () => found }, done: 'Saved', ...options });
     end(await until(() => requestOf('a', 'POST')));
     expect(await sent).toEqual(found || undefined);
@@ -140,7 +152,7 @@ describe('what is sent', () => {
   });
 
   it.each(['before', 'after'])(
-    'is looked for if the connection is back %s the reply is lost',
+    'checks whether a request has arrived when the phone is online again %s its reply is lost',
     async (when) => {
       const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
       onTestFinished(() => online.mockRestore());
@@ -159,21 +171,24 @@ describe('what is sent', () => {
     [500, 'Error saving: Unknown error', 'Error saving: Closed today'],
     [500, 'Failed to save', 'Closed today', true],
     [404, 'Failed to save', 'Failed to save. Not found at the server.'],
-  ])('that fails with HTTP status %i and "%s" says "%s"', async (status, failed, text, saysWhy?: boolean) => {
-    const sent = send({ failed, showsReason: saysWhy });
-    (await until(() => requestOf('a', 'POST'))).flush({ message: 'Closed today' }, { status });
-    expect(await sent).toBeUndefined();
-    await until(() => expect(toasts()).toEqual([text]));
-  });
+  ])(
+    'on HTTP status %i, the error text "%s" shows as "%s"',
+    async (status, failed, text, saysWhy?: boolean) => {
+      const sent = send({ failed, showsReason: saysWhy });
+      (await until(() => requestOf('a', 'POST'))).flush({ message: 'Closed today' }, { status });
+      expect(await sent).toBeUndefined();
+      await until(() => expect(toasts()).toEqual([text]));
+    },
+  );
 
-  it('that a success does not name says why it is not there', async () => {
+  it("shows the server's reason when a success lacks the expected data", async () => {
     const sent = send({ expectedReply: 'insertId', arrivalCheck: { run: async () => false } });
     (await until(() => requestOf('a', 'POST'))).flush({ status: 200, data: null, message: 'Closed today' });
     expect(await sent).toBeUndefined();
     await until(() => expect(toasts()).toEqual(['Closed today']));
   });
 
-  it('that turns up late is not sent again', async () => {
+  it('does not send again when the first request has arrived late', async () => {
     const found: Arrival[] = [false, { data: { insertId: 7 } }];
     const arrivalCheck = { run: async () => found.shift() };
     const first = send({ arrivalCheck });
@@ -190,51 +205,54 @@ describe('what is sent', () => {
   it.each<[string, looked: Arrival, () => void, text?: string, isOnline?: boolean]>([
     ['is refused', false, refuse, FAILED],
     [
-      'is refused, and nobody can tell of the first one',
+      'is refused and the first may have arrived',
       undefined,
       refuse,
       `The server has not confirmed it. It ${MAYBE}`,
     ],
     [
-      'meets no such route, and nobody can tell of the first one',
+      'gets HTTP status 404 and the first may have arrived',
       undefined,
       () => requestOf('a', 'POST').flush({}, { status: 404 }),
       `Not found at the server. But it ${MAYBE}`,
     ],
     [
-      'brings no data, and nobody can tell of the first one',
+      'gets no data and the first may have arrived',
       undefined,
       () => requestOf('a', 'POST').flush({ status: 200 }),
       `The server has not confirmed it. It ${MAYBE}`,
     ],
     [
-      'is refused for a reason, and nobody can tell of the first one',
+      'is refused with a reason and the first may have arrived',
       undefined,
       () => requestOf('a', 'POST').flush({ status: 400, message: 'Closed today' }),
       'Closed today',
     ],
     ['has no connection', false, () => requestOf('a', 'POST').error(), FAILED, false],
-    ['meets the end of the session', false, () => requestOf('a', 'POST').flush('', { status: 403 })],
-  ])('is still looked for when another try %s', async (_, looked, end, text, isOnline = true) => {
-    const found: Arrival[] = [undefined, looked, { data: { insertId: 7 } }];
-    const arrivalCheck = { run: async () => found.shift() };
-    const first = send({ arrivalCheck });
-    (await until(() => requestOf('a', 'POST'))).error();
-    await first;
-    const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
-    onTestFinished(() => online.mockRestore());
-    const texts = { failed: FAILED, expectedReply: true as const, noReplyData: FAILED };
-    const second = send({ arrivalCheck, ...texts }).catch(() => undefined);
-    if (looked === undefined)
-      await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
-    await until(end);
-    expect(await second).toBeUndefined();
-    if (text) await until(() => expect(toasts()).toEqual([text]));
-    expect(await send({ arrivalCheck })).toEqual({ data: { insertId: 7 } });
-    expect(requestsOf('a')).toEqual([]);
-  });
+    ['ends the session', false, () => requestOf('a', 'POST').flush('', { status: 403 })],
+  ])(
+    'checks again for the first request when the second one %s',
+    async (_, looked, end, text, isOnline = true) => {
+      const found: Arrival[] = [undefined, looked, { data: { insertId: 7 } }];
+      const arrivalCheck = { run: async () => found.shift() };
+      const first = send({ arrivalCheck });
+      (await until(() => requestOf('a', 'POST'))).error();
+      await first;
+      const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
+      onTestFinished(() => online.mockRestore());
+      const texts = { failed: FAILED, expectedReply: true as const, noReplyData: FAILED };
+      const second = send({ arrivalCheck, ...texts }).catch(() => undefined);
+      if (looked === undefined)
+        await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
+      await until(end);
+      expect(await second).toBeUndefined();
+      if (text) await until(() => expect(toasts()).toEqual([text]));
+      expect(await send({ arrivalCheck })).toEqual({ data: { insertId: 7 } });
+      expect(requestsOf('a')).toEqual([]);
+    },
+  );
 
-  it("that isn't there goes out again without a question", async () => {
+  it('sends again without a question when the first request has not arrived', async () => {
     const arrivalCheck = { run: async () => false as const };
     const first = send({ arrivalCheck });
     (await until(() => requestOf('a', 'POST'))).error();
@@ -244,16 +262,16 @@ describe('what is sent', () => {
     expect(await second).toBeTruthy();
   });
 
-  it('is told from the first one also after a refusal', async () => {
+  it('keeps the ids of the existing records after a refusal', async () => {
     const text = signal('');
     const run = vi.fn(async (): Promise<Arrival> => ({ data: null }));
     const draftForm = TestBed.runInInjectionContext(
       () =>
         new DraftForm(() => 'bin', { text }, { arrivalCheck: () => ({ run, existingIds: async () => [1] }) }),
     );
-    draftForm.unconfirmed.unanswered(await draftForm.unconfirmed.noteSent('a', {}));
+    draftForm.requestTracker.noteNoReply(await draftForm.requestTracker.storeRequest('a', {}));
     text.set('changed');
-    const sendIt = () => sendAs('a', {}, { sender: draftForm, failed: 'Failed to save' });
+    const sendIt = () => sendToAnyRoute('a', {}, { sender: draftForm, failed: 'Failed to save' });
     const refused = sendIt();
     await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
     await until(() => requestOf('a', 'POST')).then((it) => it.flush({ status: 500 }));
@@ -265,18 +283,18 @@ describe('what is sent', () => {
     expect(run).toHaveBeenLastCalledWith(expect.objectContaining({ existingIds: [1] }));
   });
 
-  it('covers the app also while the phone notes it', async () => {
+  it('shows the loading overlay while the phone stores the request', async () => {
     const text = signal('');
     const draftForm = TestBed.runInInjectionContext(() => new DraftForm(() => 'bin', { text }));
     const noting = vi
       .spyOn(TestBed.inject(KeyValueStore), 'set')
       .mockReturnValue(new Promise(() => undefined));
-    sendAs('a', {}, { sender: draftForm, failed: 'Failed to save' });
+    sendToAnyRoute('a', {}, { sender: draftForm, failed: 'Failed to save' });
     await until(() => expect(noting).toHaveBeenCalled());
     expect(TestBed.inject(LoadingOverlay).isShown()).toBe(true);
   });
 
-  it('waits for the re-read before it, which the user may stop', async () => {
+  it('sends nothing when the user stops the arrival check before a retry', async () => {
     const arrivalCheck = { run: () => new Promise<Arrival>(() => undefined) };
     const first = send({ arrivalCheck });
     (await until(() => requestOf('a', 'POST'))).error();

@@ -1,13 +1,21 @@
 import { Injectable, inject } from '@angular/core';
-import { announce } from '../announce';
+import { announceToScreenReaders } from '../announce';
 import { LoadingOverlay } from '../loading-overlay';
 import { HttpRequest } from '../device/connection';
-import { Unconfirmed, formOf } from './unconfirmed';
-import { Arrival, ArrivalCheck, SentRequest, unsentText } from './sent-request';
+import { RequestTracker, formOf } from './unconfirmed';
+import { Arrival, ArrivalCheck, SentRequest } from './sent-request';
 import { Cancelled, rethrowCancelled } from '../cancelled';
 import { HTTPService, endsSession } from '../api-service/http.service';
 import { Messages } from '../messages';
-import { FAILED, SEND_MS, ReplyTexts, reasonOf, refusalOf, sentence } from '../api-service/replies';
+import {
+  FAILURE_TOAST,
+  SAVE_TIMEOUT_MS,
+  ReplyTexts,
+  describeFailure,
+  textForStatus,
+  addFullStop,
+  unsentText,
+} from '../api-service/replies';
 import { Session } from '../api-service/session';
 
 export interface SendOptions<T> extends ReplyTexts {
@@ -45,8 +53,8 @@ export interface SendOptions<T> extends ReplyTexts {
 
   failed: string;
   /** The message's heading, such as the name of the record. */
-  name?: string;
-  /** The error text for a reply without the data in `needs`. Default: the app checks whether it is saved. */
+  messageHeading?: string;
+  /** The error text for a reply without the data in `expectedReply`. Default: the app checks whether it is saved. */
   noReplyData?: string;
   /** Shows a failure in an alert with this heading, instead of a toast. */
   alertHeading?: string;
@@ -54,20 +62,20 @@ export interface SendOptions<T> extends ReplyTexts {
   done?: string;
   doneMs?: number;
   /** Whether the toast after a success has a button "Dismiss". */
-  dismiss?: boolean;
+  hasDismissButton?: boolean;
   /** Whether the server's message replaces the text in `done`. */
   showsServerMessage?: boolean;
 }
 
-const NOT_THERE = 'Yours was not found in the list. Tap the button again to send it.';
-const UNSURE = 'may be done already. Tap the button again: the app checks, or asks you.';
-const NOT_YET = 'It has not arrived so far. Tap the button again: the app checks first.';
+const NOT_IN_LIST_TEXT = 'Yours was not found in the list. Tap the button again to send it.';
+const MAYBE_SAVED_TEXT = 'may be done already. Tap the button again: the app checks, or asks you.';
+const NOT_ARRIVED_YET_TEXT = 'It has not arrived so far. Tap the button again: the app checks first.';
 /** While a request may have arrived, "It could not be saved" might be wrong. Such texts are left out. */
-const CLAIM = 'could not be';
-const CHECKING = 'Checking with the server…';
+const FAILURE_CLAIM = 'could not be';
+const CHECKING_TEXT = 'Checking with the server…';
 
 /** Milliseconds to wait for the event `online`: browsers report late that the connection is back. */
-const BACK_MS = 1000;
+const ONLINE_EVENT_DELAY_MS = 1000;
 
 /** Starts to watch the connection. The returned function tells whether the phone has been online since then. */
 function watchConnection(): () => Promise<boolean> {
@@ -75,21 +83,28 @@ function watchConnection(): () => Promise<boolean> {
     if (navigator.onLine) resolve(true);
     else addEventListener('online', () => resolve(true), { once: true });
   });
-  return () => Promise.race([online, new Promise<boolean>((resolve) => setTimeout(resolve, BACK_MS, false))]);
+  return () =>
+    Promise.race([
+      online,
+      new Promise<boolean>((resolve) => setTimeout(resolve, ONLINE_EVENT_DELAY_MS, false)),
+    ]);
 }
 
-function holds<T>(data: T | null | undefined, needs: NonNullable<SendOptions<T>['expectedReply']>): boolean {
-  if (typeof needs === 'function') return needs(data);
-  return !!(needs === true ? data : data?.[needs]);
+function hasExpectedData<T>(
+  data: T | null | undefined,
+  expectedReply: NonNullable<SendOptions<T>['expectedReply']>,
+): boolean {
+  if (typeof expectedReply === 'function') return expectedReply(data);
+  return !!(expectedReply === true ? data : data?.[expectedReply]);
 }
 
 /**
  * Sends a request once, and never repeats it automatically. `Records` calls it after deciding what to send.
  *
- * 1. `once()` ignores a second tap.
- * 2. `sendOnce()` stores the request on the phone (`Unconfirmed`), sends it, and waits for the reply.
+ * 1. `runOnce()` ignores a second tap.
+ * 2. `sendOnce()` stores the request on the phone (`RequestTracker`), sends it, and waits for the reply.
  * 3. If no reply comes, `findOutcome()` checks whether the request has arrived.
- * 4. If it has arrived, `succeed()` closes the form. If not, the form stays open.
+ * 4. If it has arrived, `completeSave()` closes the form. If not, the form stays open.
  *
  * See docs/sending.md.
  */
@@ -99,80 +114,89 @@ export class Delivery {
   private readonly http = inject(HTTPService);
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
-  private readonly sending = new WeakSet<object>();
-  private readonly withoutForm = new WeakMap<object, Unconfirmed>();
+  private readonly activeSenders = new WeakSet<object>();
+  private readonly trackersWithoutForm = new WeakMap<object, RequestTracker>();
 
-  /** Runs `work`, which saves a form (`from`). Throws `Cancelled` if the form is already being saved, or is closed. */
-  async once<T>(
-    from: object,
-    work: (unconfirmed: Unconfirmed) => Promise<T | undefined>,
+  /** Runs `work`, which saves a form (`sender`). Throws `Cancelled` during another save, or if the form is closed. */
+  async runOnce<T>(
+    sender: object,
+    work: (requestTracker: RequestTracker) => Promise<T | undefined>,
   ): Promise<T | undefined> {
-    if (this.sending.has(from) || formOf(from)?.closed()) throw new Cancelled();
-    this.sending.add(from);
+    if (this.activeSenders.has(sender) || formOf(sender)?.isClosed()) throw new Cancelled();
+    this.activeSenders.add(sender);
     try {
-      return await work(this.unconfirmedOf(from));
+      return await work(this.trackerOf(sender));
     } finally {
-      this.sending.delete(from);
+      this.activeSenders.delete(sender);
     }
   }
 
   /** Call it before a form is sent again: checks whether the last save has arrived. */
   checkArrival<T>(
-    earlier: SentRequest,
+    earlierRequest: SentRequest,
     { sender, arrivalCheck }: Pick<SendOptions<T>, 'sender' | 'arrivalCheck'>,
   ): Promise<Arrival<T>> {
-    const unconfirmed = this.unconfirmedOf(sender);
-    return this.overlay.beforeSending(() => this.runArrivalCheck<T>(earlier, { sender, arrivalCheck }), {
-      unconfirmed,
-    });
+    const requestTracker = this.trackerOf(sender);
+    return this.overlay.waitBeforeSending(
+      () => this.runArrivalCheck<T>(earlierRequest, { sender, arrivalCheck }),
+      {
+        requestTracker,
+      },
+    );
   }
 
   /** Sends a request and tells the user how it ended. Returns `{ data }` after a success, otherwise undefined. */
   async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>) {
-    const { sender, expectedReply, ms = 3000 } = options;
+    const { sender, expectedReply, messageMs = 3000 } = options;
     const method = options.method ?? (body === undefined ? 'GET' : 'POST');
-    const unconfirmed = this.unconfirmedOf(sender);
+    const requestTracker = this.trackerOf(sender);
     const hasBeenOnline = watchConnection();
     let sent: SentRequest | undefined;
     let stopSignal: AbortSignal | undefined;
     const send = async (signal?: AbortSignal) => {
       stopSignal = signal;
-      sent = await unconfirmed.noteSent(rte, body, options);
-      const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
-      // If the session ends, `wait()` throws, and the `notTaken()` below isn't reached.
-      if (endsSession(reply.status)) unconfirmed.notTaken();
+      sent = await requestTracker.storeRequest(rte, body, options);
+      const reply = await this.http.send<T>(method, rte, body, {
+        timeoutMs: SAVE_TIMEOUT_MS,
+        signal,
+        changesData: true,
+      });
+      // If the session ends, `waitFor()` throws, and the `noteNotSaved()` below isn't reached.
+      if (endsSession(reply.status)) requestTracker.noteNotSaved();
       return reply;
     };
     // Undefined if no reply came, or if the user has stopped waiting.
-    const reply = await this.wait(send, options).catch(rethrowCancelled);
-    if (!sent) return this.cancelUnsent(unconfirmed);
+    const reply = await this.waitFor(send, options).catch(rethrowCancelled);
+    if (!sent) return this.reportCancelled(requestTracker);
     const isGood = reply?.status === 200;
-    const isConfirmed = !expectedReply || holds(reply?.data, expectedReply);
+    const isConfirmed = !expectedReply || hasExpectedData(reply?.data, expectedReply);
     const reason = typeof expectedReply === 'function' ? undefined : reply?.message;
-    const missing = (expectedReply === true && reason) || options.noReplyData;
-    const isInconclusive = !reply?.status || (isGood && !isConfirmed && !missing);
+    const noDataText = (expectedReply === true && reason) || options.noReplyData;
+    const isInconclusive = !reply?.status || (isGood && !isConfirmed && !noDataText);
     // If the phone was offline all the time, the request can't have arrived.
-    if (isInconclusive && (reply || (await this.wait(hasBeenOnline, options))))
+    if (isInconclusive && (reply || (await this.waitFor(hasBeenOnline, options))))
       return this.findOutcome(sent, options, reason, stopSignal?.aborted);
     const serverText = options.showsServerMessage ? reply?.message : undefined;
-    if (isGood && isConfirmed) return this.succeed({ data: reply.data as T }, sent, options, serverText);
-    unconfirmed.notTaken();
-    const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
-    const refusal = reply && refusalOf(reply, options);
-    // A reason is the text in `missing`, a text from `refusals`, or the server's own message.
+    if (isGood && isConfirmed) return this.completeSave({ data: reply.data as T }, sent, options, serverText);
+    requestTracker.noteNotSaved();
+    const errorText = isGood ? noDataText : reply ? describeFailure(reply, options) : options.failed;
+    const refusal = reply && textForStatus(reply, options);
+    // A reason is the text in `noReplyData`, a text from `textsByStatus`, or the server's own message.
     const givesReason =
-      (isGood && why !== options.failed) || !!refusal || (!!reply?.message && !!why?.includes(reply.message));
+      (isGood && errorText !== options.failed) ||
+      !!refusal ||
+      (!!reply?.message && !!errorText?.includes(reply.message));
     // Don't say "It could not be saved" if it may be saved already.
-    if (unconfirmed.request() && !options.isSurelyUnsaved && !givesReason)
-      this.tellUnconfirmed(options, { why });
-    else this.tellFailure(why, refusal?.[1] ?? ms, options);
+    if (requestTracker.unconfirmedRequest() && !options.isSurelyUnsaved && !givesReason)
+      this.reportUnconfirmed(options, { errorText });
+    else this.reportFailure(errorText, refusal?.[1] ?? messageMs, options);
     if (reply) options.onRefused?.();
     return undefined;
   }
 
-  private cancelUnsent(unconfirmed: Unconfirmed) {
-    unconfirmed.notTaken();
-    this.messages.toast(unsentText(unconfirmed.request()), 4000, { outcome: 'news' });
+  private reportCancelled(requestTracker: RequestTracker) {
+    requestTracker.noteNotSaved();
+    this.messages.toast(unsentText(requestTracker.unconfirmedRequest()), 4000, { outcome: 'news' });
     return undefined;
   }
 
@@ -183,88 +207,114 @@ export class Delivery {
     reason?: string,
     hasStoppedWaiting = false,
   ) {
-    const { sender, failed, ms = 3000 } = options;
-    this.unconfirmedOf(sender).unanswered(sent);
+    const { sender, failed, messageMs = 3000 } = options;
+    this.trackerOf(sender).noteNoReply(sent);
     const { existingIds: idsBefore } = sent;
-    const found = await this.wait(() => this.runArrivalCheck<T>(sent, options), {
+    const arrival = await this.waitFor(() => this.runArrivalCheck<T>(sent, options), {
       ...options,
-      overlayText: CHECKING,
+      overlayText: CHECKING_TEXT,
     });
-    if (found) return this.succeed(found, sent, options);
-    if (found === undefined) options.onUnconfirmed?.();
-    // If the user answers "No" to "Is this the one you sent?", the check adds that record's id to `before`.
+    if (arrival) return this.completeSave(arrival, sent, options);
+    if (arrival === undefined) options.onUnconfirmed?.();
+    // If the user answers "No" to "Is this the one you sent?", the check adds that record's id to `existingIds`.
     const hasSaidNo = sent.existingIds !== idsBefore;
     // Store the user's "No", so that they aren't asked about the same record again.
-    if (hasSaidNo) this.unconfirmedOf(sender).unanswered(sent);
-    if (found === undefined || (hasStoppedWaiting && !hasSaidNo)) this.tellUnconfirmed(options, { found });
-    else this.tellFailure(hasSaidNo ? NOT_THERE : reason || failed, ms, options);
+    if (hasSaidNo) this.trackerOf(sender).noteNoReply(sent);
+    if (arrival === undefined || (hasStoppedWaiting && !hasSaidNo))
+      this.reportUnconfirmed(options, { arrival });
+    else this.reportFailure(hasSaidNo ? NOT_IN_LIST_TEXT : reason || failed, messageMs, options);
     return undefined;
   }
 
-  private tellUnconfirmed<T>(
+  private reportUnconfirmed<T>(
     options: SendOptions<T>,
-    { why = options.failed, found }: { why?: string; found?: Arrival },
+    { errorText = options.failed, arrival }: { errorText?: string; arrival?: Arrival },
   ) {
     const { failed, unconfirmedAdvice } = options;
-    const reason = sentence(failed.includes(CLAIM) ? why.replace(failed, '').replace(/^[. ]+/, '') : why);
-    const advice = reason ? `But it ${UNSURE}` : `The server has not confirmed it. It ${UNSURE}`;
-    this.tellFailure(
-      `${reason} ${unconfirmedAdvice ?? (found === false ? NOT_YET : advice)}`.trim(),
+    const reason = addFullStop(
+      failed.includes(FAILURE_CLAIM) ? errorText.replace(failed, '').replace(/^[. ]+/, '') : errorText,
+    );
+    const advice = reason
+      ? `But it ${MAYBE_SAVED_TEXT}`
+      : `The server has not confirmed it. It ${MAYBE_SAVED_TEXT}`;
+    this.reportFailure(
+      `${reason} ${unconfirmedAdvice ?? (arrival === false ? NOT_ARRIVED_YET_TEXT : advice)}`.trim(),
       10_000,
       options,
     );
   }
 
-  private tellFailure<T>(
-    why: string | undefined,
-    ms: number,
-    { sender, alertHeading, name }: SendOptions<T>,
+  private reportFailure<T>(
+    errorText: string | undefined,
+    messageMs: number,
+    { sender, alertHeading, messageHeading }: SendOptions<T>,
   ) {
-    if (why && alertHeading) this.messages.tell(alertHeading, why, 'OK');
-    else this.messages.toast(why, ms, { ...FAILED, header: name, sent: sender });
+    if (errorText && alertHeading) this.messages.showAlert(alertHeading, errorText, 'OK');
+    else
+      this.messages.toast(errorText, messageMs, {
+        ...FAILURE_TOAST,
+        header: messageHeading,
+        sentForm: sender,
+      });
   }
 
   private async runArrivalCheck<T>(
     sent: SentRequest,
     { sender, arrivalCheck }: Pick<SendOptions<T>, 'sender' | 'arrivalCheck'>,
   ) {
-    return (await (arrivalCheck ?? this.unconfirmedOf(sender).arrivalCheck())?.run(sent)) as Arrival<T>;
+    return (await (arrivalCheck ?? this.trackerOf(sender).arrivalCheck())?.run(sent)) as Arrival<T>;
   }
 
   /** Call it once a request has arrived: closes the form and tells the user. */
-  succeed<T>(
-    found: { data: T },
+  completeSave<T>(
+    result: { data: T },
     { noticeAfterSave }: SentRequest,
     options: SendOptions<T>,
     serverText?: string,
   ) {
-    const { sender, keepsFormOpen, done, dismiss, name, ms = 3000, doneMs = ms } = options;
-    const unconfirmed = this.unconfirmedOf(sender);
+    const {
+      sender,
+      keepsFormOpen,
+      done,
+      hasDismissButton,
+      messageHeading,
+      messageMs = 3000,
+      doneMs = messageMs,
+    } = options;
+    const requestTracker = this.trackerOf(sender);
     const form = formOf(sender);
     if (form && !keepsFormOpen) form.close();
-    else unconfirmed.forget();
+    else requestTracker.forgetRequest();
     const text = serverText || done;
-    this.messages.toast(text, doneMs, { header: name, dismiss, outcome: 'success', sent: sender });
+    this.messages.toast(text, doneMs, {
+      header: messageHeading,
+      hasDismissButton,
+      outcome: 'success',
+      sentForm: sender,
+    });
     // Without a toast, older messages would stay, and screen readers wouldn't say that the form is saved.
-    if (!text) this.messages.succeeded(sender);
+    if (!text) this.messages.closeErrorsAbout(sender);
     if (form && !text) {
-      this.messages.clear();
-      announce('Saved');
+      this.messages.closeToast();
+      announceToScreenReaders('Saved');
     }
-    if (noticeAfterSave) this.messages.tell('Saved before', noticeAfterSave);
-    return found;
+    if (noticeAfterSave) this.messages.showAlert('Saved before', noticeAfterSave);
+    return result;
   }
 
-  private unconfirmedOf(from: object): Unconfirmed {
-    const unconfirmed = formOf(from)?.unconfirmed ?? this.withoutForm.get(from) ?? new Unconfirmed();
-    this.withoutForm.set(from, unconfirmed);
-    return unconfirmed;
+  private trackerOf(sender: object): RequestTracker {
+    const requestTracker =
+      formOf(sender)?.requestTracker ?? this.trackersWithoutForm.get(sender) ?? new RequestTracker();
+    this.trackersWithoutForm.set(sender, requestTracker);
+    return requestTracker;
   }
 
-  private wait<R>(
+  private waitFor<R>(
     work: (signal?: AbortSignal) => Promise<R>,
     { overlay = true, overlayText }: Pick<SendOptions<unknown>, 'overlay' | 'overlayText'>,
   ) {
-    return overlay ? this.overlay.showDuring(work, { text: overlayText }) : this.session.within(work());
+    return overlay
+      ? this.overlay.showDuring(work, { text: overlayText })
+      : this.session.cancelIfEnded(work());
   }
 }

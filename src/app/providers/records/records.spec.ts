@@ -13,7 +13,7 @@ import { Change, Records } from './records';
 
 const toast = () => document.querySelector('ion-toast')?.message;
 
-describe('a change of a record', () => {
+describe('Records.change()', () => {
   const seen = { name: 'Oak', price: 5 };
   const shown = signal<Values>(seen);
   let now: Values | null | undefined;
@@ -22,7 +22,7 @@ describe('a change of a record', () => {
   let draftForm: DraftForm;
   const tree = (more: Partial<SharedRecord<Values>> = {}): SharedRecord<Values> => ({
     seenVersion: shown,
-    read: async () => now,
+    reread: async () => now,
     whyReadOnly: ({ felled }) => (felled ? 'It was felled.' : undefined),
     values: (row) => valuesOf(row),
     describe: (keys, values) => keys.map((key) => `${key} ${values[key] as string}`).join(),
@@ -48,12 +48,12 @@ describe('a change of a record', () => {
     valuesOf = ({ name, price }) => ({ name, price });
     typed = signal<Values>({ ...seen });
     draftForm = TestBed.runInInjectionContext(
-      () => new DraftForm(() => 'tree 1', { typed }, { shared: () => tree() }),
+      () => new DraftForm(() => 'tree 1', { typed }, { sharedRecord: () => tree() }),
     );
     TestBed.tick();
   });
 
-  it('goes over what others have made of it', async () => {
+  it("keeps a colleague's change of another value", async () => {
     now = { name: 'Elm', price: 5 };
     const changed = change({ price: 7 });
     const request = await sent();
@@ -63,9 +63,9 @@ describe('a change of a record', () => {
   });
 
   it.each([
-    ['asks nothing about what the user has saved last', { price: 8 }, undefined],
-    ["asks about a colleague's beside it, which the user hasn't seen", { name: 'Ash' }, 'Theirs: name Elm'],
-  ])('over a list that was not renewed %s', async (_, to, asked) => {
+    ["overwrites the user's own last save without a question", { price: 8 }, undefined],
+    ["asks about a colleague's change that the user has not seen", { name: 'Ash' }, 'Theirs: name Elm'],
+  ])('%s when the list has not been reloaded', async (_, to, asked) => {
     now = { name: 'Elm', price: 5 };
     const first = change({ price: 7 });
     (await sent()).flush({ status: 200 });
@@ -77,7 +77,7 @@ describe('a change of a record', () => {
     else expect((await sent()).data).toEqual({ name: 'Elm', price: 8 });
   });
 
-  it('asks nothing where a late list shows only the save before the last one', async () => {
+  it("overwrites the user's own last save without a question when the list still shows the one before", async () => {
     for (const price of [7, 8]) {
       const saved = change({ price });
       (await sent()).flush({ status: 200 });
@@ -90,7 +90,7 @@ describe('a change of a record', () => {
     expect((await sent()).data).toEqual({ name: 'Oak', price: 9 });
   });
 
-  it('forgets what the user has saved once the list shows another value', async () => {
+  it('asks the user when the list has shown another value since their last save', async () => {
     const first = change({ price: 7 });
     (await sent()).flush({ status: 200 });
     await first;
@@ -102,24 +102,24 @@ describe('a change of a record', () => {
   });
 
   it.each<[string, () => void, string]>([
-    ['is gone', () => (now = null), 'This is already deleted. Nothing was sent this time.'],
+    ['is deleted', () => (now = null), 'This is already deleted. Nothing was sent this time.'],
     [
-      'can not be read',
+      'cannot be read',
       () => (now = undefined),
       'Not sent: the server did not answer. What you entered is still here.',
     ],
-    ['takes it no more', () => (now = { ...seen, felled: 1 }), 'It was felled.'],
-  ])('is not sent where the record %s, and the text stays', async (_, become, text) => {
+    ['is read-only', () => (now = { ...seen, felled: 1 }), 'It was felled.'],
+  ])('sends nothing when the record %s', async (_, become, text) => {
     become();
     expect(await change({ price: 7 })).toBeUndefined();
     await until(() => expect(toast()).toContain(text));
-    expect([requestsOf('tree'), draftForm.closed()]).toEqual([[], false]);
+    expect([requestsOf('tree'), draftForm.isClosed()]).toEqual([[], false]);
   });
 
   it.each<[string, Values, Values | undefined]>([
     ['Save mine', { price: 7 }, { name: 'Elm', price: 7 }],
     ['Keep theirs', { price: 7, name: 'Ash' }, undefined],
-  ])('asks where both have changed the same: %s of %o', async (text, to, data) => {
+  ])('closes the form when the user resolves a conflict with "%s"', async (text, to, data) => {
     now = { name: 'Elm', price: 9 };
     const leave = vi.fn();
     const changed = change(to, { onKeepTheirs: leave });
@@ -130,7 +130,7 @@ describe('a change of a record', () => {
       request.flush({ status: 200 });
     }
     expect(!!(await changed)).toBe(!!data);
-    expect([leave.mock.calls.length, draftForm.closed()]).toEqual([data ? 0 : 1, true]);
+    expect([leave.mock.calls.length, draftForm.isClosed()]).toEqual([data ? 0 : 1, true]);
   });
 
   const lose = async (to: Values, more?: Partial<Change<Values, unknown>>) => {
@@ -138,10 +138,10 @@ describe('a change of a record', () => {
     now = undefined; // The record can't be read, so nobody can tell whether the change has arrived.
     (await sent()).error();
     await lost;
-    expect(draftForm.unsure()).toBe(true);
+    expect(draftForm.isUnconfirmed()).toBe(true);
   };
 
-  it('that has arrived without a reply is not sent again', async () => {
+  it('does not send again when the last save has arrived', async () => {
     await lose({ price: 7 });
     now = { name: 'Oak', price: 7 };
     expect(await change({ price: 7 }, { done: 'Saved' })).toBeTruthy();
@@ -151,10 +151,10 @@ describe('a change of a record', () => {
   it.each([
     ['has not arrived', 7, { status: 200, data: seen }, /^Refused$/],
     ['has arrived with another value', 8, { status: 200, data: { ...seen, price: 7 } }, /^Refused$/],
-    ['can not be looked for', 7, { status: 500 }, /^Refused\. But it may be done already/],
-  ])('that is refused says so, and what is true where an earlier try %s', async (_, price, reply, text) => {
+    ['cannot be checked', 7, { status: 500 }, /^Refused\. But it may be done already/],
+  ])('shows the refusal when an earlier try %s', async (_, price, reply, text) => {
     await lose({ price: 7 });
-    const of = tree({ read: (reader) => reader.get<Values>('now') });
+    const of = tree({ reread: (reader) => reader.get<Values>('now') });
     const refused = change({ price }, { record: of, failed: 'Refused' });
     (await until(() => requestOf('now'))).flush(reply);
     if (reply.status === 500) await answer('Send again');
@@ -163,23 +163,23 @@ describe('a change of a record', () => {
     await until(() => expect(toast()).toMatch(text));
   });
 
-  it('is looked for by what was sent', async () => {
+  it('passes the lost request to reread()', async () => {
     const asked: unknown[] = [];
     const read = async (_: FreshReader, sent?: SentRequest) => {
       asked.push(sent?.changedValues);
       return now;
     };
-    await lose({ price: 7 }, { record: tree({ read }) });
+    await lose({ price: 7 }, { record: tree({ reread: read }) });
     expect(asked).toEqual([undefined, { price: 7 }]);
   });
 
-  it('that was half typed puts back what belongs to it, not what the screen shows by now', async () => {
+  it('saves a restored draft with the old values of its value group', async () => {
     const today = signal<Values>({ name: 'Oak', price: 5 });
     const of = tree({ seenVersion: today, valueGroups: [['name', 'price']] });
     const open = () => {
       const typed = signal<Values>({});
       const draftForm = TestBed.runInInjectionContext(
-        () => new DraftForm(() => 'tree 2', { typed }, { shared: () => of }),
+        () => new DraftForm(() => 'tree 2', { typed }, { sharedRecord: () => of }),
       );
       draftForm.fill({ typed: today() });
       TestBed.tick();
@@ -188,11 +188,11 @@ describe('a change of a record', () => {
     const first = open();
     await until(() => {
       first.typed.update((it) => ({ ...it, price: 7 }));
-      expect(first.draftForm.unsaved()).toBe(true);
+      expect(first.draftForm.hasUnsavedChanges()).toBe(true);
     });
     await until(async () => {
       TestBed.tick();
-      expect(await TestBed.inject(Drafts).names()).toHaveLength(2);
+      expect(await TestBed.inject(Drafts).partNames()).toHaveLength(2);
     });
     now = { name: 'Elm', price: 9 };
     today.set(now);
@@ -208,11 +208,11 @@ describe('a change of a record', () => {
     expect((await sent()).data).toEqual({ name: 'Oak', price: 7 });
   });
 
-  it('that is set back after a save without a reply stays set back, also after a restart', async () => {
+  it('restores a value that was set back after a lost reply', async () => {
     draftForm.fill({ typed: seen });
     await lose({ name: 'Oak', price: 7 });
     typed.set(seen);
-    expect(draftForm.unsaved()).toBe(true);
+    expect(draftForm.hasUnsavedChanges()).toBe(true);
     const store = TestBed.inject(KeyValueStore);
     await until(async () => {
       TestBed.tick();
@@ -225,7 +225,7 @@ describe('a change of a record', () => {
 
     const again = signal<Values>({});
     draftForm = TestBed.runInInjectionContext(
-      () => new DraftForm(() => 'tree 1', { typed: again }, { shared: () => tree() }),
+      () => new DraftForm(() => 'tree 1', { typed: again }, { sharedRecord: () => tree() }),
     );
     draftForm.fill({ typed: now });
     TestBed.tick();
@@ -234,7 +234,7 @@ describe('a change of a record', () => {
     expect((await sent()).data).toEqual({ name: 'Elm', price: 5 });
   });
 
-  it('that is set back after a save that arrives late stays set back', async () => {
+  it('asks the user when a lost save arrives after they have set the value back', async () => {
     await lose({ name: 'Oak', price: 7 });
     now = seen;
     await lose(seen);
@@ -245,7 +245,7 @@ describe('a change of a record', () => {
     expect((await sent()).data).toEqual(seen);
   });
 
-  it('that was set back, and has arrived without a reply, is not sent again', async () => {
+  it('does not send again when a value that was set back has arrived', async () => {
     await lose({ name: 'Elm', price: 7 });
     now = seen;
     await lose({ name: 'Elm', price: 5 });
@@ -255,7 +255,7 @@ describe('a change of a record', () => {
     expect(requestsOf('tree')).toEqual([]);
   });
 
-  it('asks before it goes out again where nothing of it shows', async () => {
+  it('asks before repeating an action that the record does not show', async () => {
     valuesOf = ({ state = 'open' }) => ({ state });
     const action = { action: { confirmLabel: 'Escalate' }, newValues: { state: 'open', level: 2 } };
     await lose({ level: 2 }, action);
@@ -265,7 +265,7 @@ describe('a change of a record', () => {
     expect((await sent()).data).toEqual({ state: 'open', level: 2 });
   });
 
-  it('claims nothing where only a state shows: it may be a colleague’s', async () => {
+  it('sends nothing when a colleague may have done the same action', async () => {
     valuesOf = ({ state = 'open' }) => ({ state });
     const action = { action: { confirmLabel: 'Close' } };
     await lose({ state: 'closed', note: 'mine' }, action);
@@ -274,12 +274,12 @@ describe('a change of a record', () => {
     await until(() =>
       expect(toast()).toMatch(/^state closed. This may be done already, by you or by a colleague/),
     );
-    expect([requestsOf('tree'), draftForm.closed()]).toEqual([[], false]);
+    expect([requestsOf('tree'), draftForm.isClosed()]).toEqual([[], false]);
   });
 
-  it('goes over what the screen shows where the re-read after a save is refused', async () => {
+  it('uses the values on the screen when the server refuses the re-read', async () => {
     valuesOf = ({ state = 'open' }) => ({ state });
-    const of = tree({ read: (reader) => reader.get<Values>('now') });
+    const of = tree({ reread: (reader) => reader.get<Values>('now') });
     const escalate = async (level: number, reply: object) => {
       const changed = change(
         { level },
@@ -297,7 +297,7 @@ describe('a change of a record', () => {
     expect(await escalate(3, { status: 500 })).toEqual({ from: 2, to: 3 });
   });
 
-  it('that takes the record away names what has changed, in one question', async () => {
+  it("lists a colleague's changes in the question before deleting", async () => {
     now = { name: 'Oak', price: 9 };
     const from = {};
     const removed = change(
@@ -316,8 +316,8 @@ describe('a change of a record', () => {
   });
 });
 
-describe('a new record', () => {
-  it('is told from those before it, though they could not be read as it was begun', async () => {
+describe('Records.add()', () => {
+  it('reads the existing ids before sending when that has failed before', async () => {
     const before = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValue([3]);
     const text = signal('');
     const arrivalCheck = () => ({ run: async () => false as const, existingIds: before });
@@ -355,38 +355,38 @@ describe('a new record', () => {
     return { draftForm, corrected };
   };
 
-  it('that had arrived before it was corrected is known to be saved as the form is left', async () => {
+  it('says that the first version was saved when the user leaves a corrected form', async () => {
     const { draftForm, corrected } = await correct('Cancel');
     await corrected;
-    draftForm.mayLeave();
+    draftForm.confirmLeaving();
     const asked = () => [...document.querySelectorAll('ion-alert')].at(-1)?.message;
     await until(() => expect(asked()).toBe('Your earlier entry was saved, without your last changes.'));
   });
 
-  it('that is wanted beside one that has arrived, and is refused, is not done', async () => {
+  it('shows a failure when the server refuses a second record', async () => {
     await correct('Save another one', [1]);
     (await until(() => requestOf('tree', 'POST'))).flush({ status: 500 });
     await until(() => expect(toast()).toBe('Failed'));
   });
 
-  it('that could not be told from one that has arrived is not sent', async () => {
+  it('sends no second record when the existing ids cannot be read', async () => {
     const { corrected } = await correct('Save another one');
     expect(await corrected).toBeUndefined();
     expect(requestsOf('tree')).toEqual([]);
   });
 
   it.each<[string, object | null | undefined, boolean]>([
-    ['that still takes it', {}, true],
-    ['that was closed', { closed: 1 }, false],
-    ['that is gone', null, false],
-    ['that can not be read', undefined, false],
-  ])('is added to something %s', async (_, road, isAdded) => {
+    ['sends the record when its parent can be changed', {}, true],
+    ['sends nothing when the parent record is closed', { closed: 1 }, false],
+    ['sends nothing when the parent record is deleted', null, false],
+    ['sends nothing when the parent record cannot be read', undefined, false],
+  ])('%s', async (_, road, isAdded) => {
     const added = TestBed.inject(Records).add({
       sender: {},
       arrivalCheck: { run: async () => false },
       parent: {
         seenVersion: () => undefined,
-        read: async () => road,
+        reread: async () => road,
         whyReadOnly: (it) => ('closed' in it ? 'The road is closed.' : undefined),
       },
       request: (its) => ['tree', { its }],

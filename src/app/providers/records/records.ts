@@ -3,7 +3,7 @@ import { LoadingOverlay } from '../loading-overlay';
 import { Values, pick } from './changes';
 import {
   Decision,
-  FIRST_IS_SAVED,
+  FIRST_IS_SAVED_TEXT,
   OneTimeAction,
   PendingChange,
   SavedValues,
@@ -12,9 +12,10 @@ import {
   decideChange,
   lastSaveOutcome,
 } from './decide';
-import { ArrivalCheck, unreadText } from './sent-request';
+import type { ArrivalCheck } from './sent-request';
+import { unreadText } from '../api-service/replies';
 import type { ParentRecord, SharedRecord } from './shared-record';
-import { Form, Unconfirmed, formOf } from './unconfirmed';
+import { Form, RequestTracker, formOf } from './unconfirmed';
 import { Messages } from '../messages';
 import { Api } from '../api-service/api';
 import { Delivery, SendOptions } from './delivery';
@@ -24,31 +25,31 @@ import type { UnsharedRoute } from './unshared-routes';
 /** Example: `['benches/add', { name: 'Oak' }]`. */
 type RequestParts = readonly [rte: string, body?: unknown, method?: SendOptions<unknown>['method']];
 type PendingRequest = RequestParts | undefined | Promise<RequestParts | undefined>;
-type Options<T> = Omit<
+type SaveOptions<T> = Omit<
   SendOptions<T>,
   'arrivalCheck' | 'method' | 'changedValues' | 'valuesOfEarlierTries' | 'noticeAfterSave'
 >;
 
-export interface Change<Row, T> extends Options<T> {
+export interface Change<Row, T> extends SaveOptions<T> {
   record: SharedRecord<Row>;
   /** The record's new values. To delete the record, pass null and an `action`. */
   newValues: Values | null;
-  /** `agreed`: the record with the user's changes merged in. Send these values, not those on the screen. */
-  request: (now: Row, agreed: Values) => PendingRequest;
+  /** `mergedValues`: the record with the user's changes merged in. Send these, not the values on the screen. */
+  request: (latestRow: Row, mergedValues: Values) => PendingRequest;
   /** For a one-time action, such as closing a ticket: the texts with which the user confirms it. */
   action?: OneTimeAction;
   /** Called instead of saving if the user keeps a colleague's values. */
   onKeepTheirs?: (theirs: Values) => unknown;
 }
 
-type Addition<T, Row> = Options<T> & {
+type Addition<T, Row> = SaveOptions<T> & {
   /** The record that the new one belongs to, such as the black spot of a report. */
   parent: ParentRecord<Row> | 'none';
-  /** `now`: the latest version of the record that the new one belongs to. */
-  request: (now: Row) => PendingRequest;
+  /** `latestParent`: the latest version of the record that the new one belongs to. */
+  request: (latestParent: Row) => PendingRequest;
 } & ({ sender: Form; arrivalCheck?: undefined } | { sender: object; arrivalCheck: ArrivalCheck });
 
-const NO_PARENT: ParentRecord<object> = { seenVersion: () => ({}), read: async () => ({}) };
+const NO_PARENT: ParentRecord<object> = { seenVersion: () => ({}), reread: async () => ({}) };
 
 /**
  * Saves what the user enters. Screens call `add()` for a new record, `change()` to change or delete one, and `send()`
@@ -70,9 +71,9 @@ export class Records {
   private readonly delivery = inject(Delivery);
   private readonly arrivalChecks = inject(ArrivalChecks);
   private readonly messages = inject(Messages);
-  private readonly saved = new Map<string, SavedValues>();
+  private readonly savedValues = new Map<string, SavedValues>();
 
-  send<T>(rte: UnsharedRoute, body: unknown, options: Options<T>): Promise<{ data: T } | undefined> {
+  send<T>(rte: UnsharedRoute, body: unknown, options: SaveOptions<T>): Promise<{ data: T } | undefined> {
     return this.addTo(NO_PARENT, { ...options, request: () => [rte, body] });
   }
 
@@ -84,61 +85,62 @@ export class Records {
   /** If the last save got no reply, first checks whether it has arrived. That avoids duplicates. */
   private addTo<T, Row>(
     parent: ParentRecord<Row>,
-    options: Options<T> & { request: (now: Row) => PendingRequest; arrivalCheck?: ArrivalCheck },
+    options: SaveOptions<T> & { request: (latestParent: Row) => PendingRequest; arrivalCheck?: ArrivalCheck },
   ): Promise<{ data: T } | undefined> {
-    return this.delivery.once(options.sender, async (unconfirmed) => {
+    return this.delivery.runOnce(options.sender, async (requestTracker) => {
       // The last request, if it got no reply.
-      const earlier = unconfirmed.request();
-      const isAsSent = !!earlier && unconfirmed.isAsSent(earlier);
-      const found = !!earlier && (await this.delivery.checkArrival<T>(earlier, options));
-      const { row } = found && isAsSent ? {} : await this.reread(parent, unconfirmed);
+      const earlierRequest = requestTracker.unconfirmedRequest();
+      const isFormUnchanged = !!earlierRequest && requestTracker.isUnchangedSince(earlierRequest);
+      const arrival = !!earlierRequest && (await this.delivery.checkArrival<T>(earlierRequest, options));
+      const { row } = arrival && isFormUnchanged ? {} : await this.reread(parent, requestTracker);
       // An arrival check only has `existingIds` if saving twice adds a second record.
-      const { existingIds } = unconfirmed.arrivalCheck() ?? {};
-      const decision = await this.decided(
-        decideAddition(parent, row, { found, isAsSent, another: !!existingIds }),
+      const { existingIds } = requestTracker.arrivalCheck() ?? {};
+      const decision = await this.askIfNeeded(
+        decideAddition(parent, row, { arrival, isFormUnchanged, addsSecondRecord: !!existingIds }),
       );
-      if (decision?.is === 'arrived') return this.delivery.succeed(found as { data: T }, earlier!, options);
-      if (found && !decision) unconfirmed.whyNot.set(FIRST_IS_SAVED);
-      if (decision?.is !== 'sent') return this.tell<T>(decision, unconfirmed);
+      if (decision?.kind === 'arrived')
+        return this.delivery.completeSave(arrival as { data: T }, earlierRequest!, options);
+      if (arrival && !decision) requestTracker.whyUnsavable.set(FIRST_IS_SAVED_TEXT);
+      if (decision?.kind !== 'sent') return this.reportUnsent<T>(decision, requestTracker);
       // Note the ids of all listed records, to recognise the new one if no reply comes.
-      if (found && existingIds) {
+      if (arrival && existingIds) {
         // The first record has arrived, and the user adds another one.
-        const before = await this.overlay.beforeSending(existingIds, { unconfirmed });
+        const idsBefore = await this.overlay.waitBeforeSending(existingIds, { requestTracker });
         // Without the ids, the first record would be taken for the new one: it has the same photos.
-        if (!before) return this.tell<T>({ is: 'unread' }, unconfirmed);
-        unconfirmed.request.set({ ...earlier!, existingIds: before });
-      } else if (!earlier)
-        await this.overlay.beforeSending(() => unconfirmed.noteExistingIds(), { unconfirmed });
+        if (!idsBefore) return this.reportUnsent<T>({ kind: 'unread' }, requestTracker);
+        requestTracker.unconfirmedRequest.set({ ...earlierRequest!, existingIds: idsBefore });
+      } else if (!earlierRequest)
+        await this.overlay.waitBeforeSending(() => requestTracker.noteExistingIds(), { requestTracker });
       const [rte, body, method] = (await options.request(row!)) ?? [];
       if (rte === undefined) return undefined;
       return this.delivery.sendOnce<T>(rte, body, {
         ...options,
         method,
         changedValues: {},
-        // `found` is undefined if nobody can tell whether the last save has arrived.
-        isSurelyUnsaved: found !== undefined,
+        // `arrival` is undefined if nobody can tell whether the last save has arrived.
+        isSurelyUnsaved: arrival !== undefined,
       });
     });
   }
 
   change<Row, T = unknown>(change: Change<Row, T>): Promise<{ data: T } | undefined> {
     const { sender, record } = change;
-    return this.delivery.once(sender, async (unconfirmed) => {
-      const { row, isRefused } = await this.reread(record, unconfirmed);
-      const pending = { ...this.pendingChange(change, row, unconfirmed), isRefused };
-      const decision = await this.decided(decideChange(record, row, pending));
-      if (decision?.is === 'sent') {
+    return this.delivery.runOnce(sender, async (requestTracker) => {
+      const { row, isRefused } = await this.reread(record, requestTracker);
+      const pendingChange = { ...this.createPendingChange(change, row, requestTracker), isRefused };
+      const decision = await this.askIfNeeded(decideChange(record, row, pendingChange));
+      if (decision?.kind === 'sent') {
         // Even if the last save has arrived, the new values aren't saved yet: the form has changed since.
-        const isStillToDo = ['arrived', 'missing'].includes(lastSaveOutcome(record, row!, pending));
-        const arrived = await this.sendChange({ ...change, isSurelyUnsaved: isStillToDo }, row!, decision);
-        if (arrived) this.noteSaved(unconfirmed, pending.seenValues, decision.changedValues);
-        return arrived;
+        const isSurelyUnsaved = ['arrived', 'missing'].includes(lastSaveOutcome(record, row!, pendingChange));
+        const result = await this.sendChange({ ...change, isSurelyUnsaved }, row!, decision);
+        if (result) this.noteSaved(requestTracker, pendingChange.seenValues, decision.changedValues);
+        return result;
       }
-      if (decision?.is === 'arrived') {
-        this.noteSaved(unconfirmed, pending.seenValues, pending.earlierRequest!.changedValues);
-        return this.delivery.succeed({ data: undefined as T }, pending.earlierRequest!, change);
+      if (decision?.kind === 'arrived') {
+        this.noteSaved(requestTracker, pendingChange.seenValues, pendingChange.earlierRequest!.changedValues);
+        return this.delivery.completeSave({ data: undefined as T }, pendingChange.earlierRequest!, change);
       }
-      if (decision?.is !== 'theirs') return this.tell<T>(decision, unconfirmed);
+      if (decision?.kind !== 'theirs') return this.reportUnsent<T>(decision, requestTracker);
       // The user keeps the colleague's values, so nothing is left to save.
       formOf(sender)?.close();
       await change.onKeepTheirs?.(decision.values);
@@ -146,36 +148,36 @@ export class Records {
     });
   }
 
-  private pendingChange<Row, T>(
+  private createPendingChange<Row, T>(
     { sender, record, newValues, action }: Change<Row, T>,
-    now: Row | null | undefined,
-    unconfirmed: Unconfirmed,
+    latestRow: Row | null | undefined,
+    requestTracker: RequestTracker,
   ): PendingChange {
     const form = formOf(sender);
-    const row = record.seenVersion() ?? now;
-    const earlier = unconfirmed.request();
+    const row = record.seenVersion() ?? latestRow;
+    const earlierRequest = requestTracker.unconfirmedRequest();
     return {
-      seenValues: { ...(row && record.values(row)), ...form?.seen.record() },
+      seenValues: { ...(row && record.values(row)), ...form?.seenRecord.values() },
       newValues,
-      typedKeys: form?.seen.changed(),
-      earlierRequest: earlier,
-      isUnchangedSince: !!earlier && unconfirmed.isAsSent(earlier),
-      saved: this.saved.get(unconfirmed.draftKey()),
+      typedKeys: form?.seenRecord.changedKeys(),
+      earlierRequest,
+      isFormUnchanged: !!earlierRequest && requestTracker.isUnchangedSince(earlierRequest),
+      savedValues: this.savedValues.get(requestTracker.draftKey()),
       action,
     };
   }
 
   private async sendChange<Row, T>(
     change: Change<Row, T>,
-    row: Row,
+    latestRow: Row,
     { values, changedValues, valuesOfEarlierTries, noticeAfterSave, theirValues }: SendDecision,
   ) {
     const form = formOf(change.sender);
     // After "Save mine", the user has seen the colleague's version: don't ask about it again.
-    if (theirValues) form?.seen.take(theirValues);
-    const [rte, body, method] = (await change.request(row, values)) ?? [];
+    if (theirValues) form?.seenRecord.markAsSeen(theirValues);
+    const [rte, body, method] = (await change.request(latestRow, values)) ?? [];
     if (rte === undefined) return undefined;
-    const arrivalCheck = this.arrivalChecks.forChange(change.record, row);
+    const arrivalCheck = this.arrivalChecks.forChange(change.record, latestRow);
     return this.delivery.sendOnce<T>(rte, body, {
       ...change,
       method,
@@ -187,49 +189,59 @@ export class Records {
   }
 
   /** Remembers what the user has saved, so that it isn't mistaken for a colleague's change at the next save. */
-  private noteSaved(unconfirmed: Unconfirmed, seen: Values, to: SendDecision['changedValues'] | undefined) {
-    const key = unconfirmed.draftKey();
-    const last = this.saved.get(key);
+  private noteSaved(
+    requestTracker: RequestTracker,
+    seenValues: Values,
+    changedValues: SendDecision['changedValues'] | undefined,
+  ) {
+    const key = requestTracker.draftKey();
+    const earlierSaves = this.savedValues.get(key);
     // All values from before the user's saves: the screen may still show any of them.
-    const before = [
-      ...(last ? [...last.olderValues, last.newValues] : []),
-      pick(seen, Object.keys(to ?? {})),
+    const olderValues = [
+      ...(earlierSaves ? [...earlierSaves.olderValues, earlierSaves.newValues] : []),
+      pick(seenValues, Object.keys(changedValues ?? {})),
     ];
-    if (key) this.saved.set(key, { newValues: { ...last?.newValues, ...to }, olderValues: before });
+    if (key)
+      this.savedValues.set(key, { newValues: { ...earlierSaves?.newValues, ...changedValues }, olderValues });
   }
 
   /** Reads a record again right before a save. If the server refuses, returns what is on the screen. */
-  private async reread<Row>(of: ParentRecord<Row> | SharedRecord<Row>, unconfirmed: Unconfirmed) {
-    const { seenVersion, read } = of;
+  private async reread<Row>(record: ParentRecord<Row> | SharedRecord<Row>, requestTracker: RequestTracker) {
+    const { seenVersion, reread } = record;
     const reader = this.api.freshReader();
-    const row = await this.overlay.beforeSending(() => read(reader, unconfirmed.request()), { unconfirmed });
+    const row = await this.overlay.waitBeforeSending(
+      () => reread(reader, requestTracker.unconfirmedRequest()),
+      {
+        requestTracker,
+      },
+    );
     const { isRefused } = reader;
     return { row: row === undefined && isRefused ? seenVersion() : row, isRefused };
   }
 
   /** Asks the user if necessary. Returns the decision after their answer; undefined if they cancel. */
-  private async decided(decision?: Decision): Promise<Exclude<Decision, { is: 'asked' }> | undefined> {
-    if (decision?.is !== 'asked') return decision;
+  private async askIfNeeded(decision?: Decision): Promise<Exclude<Decision, { kind: 'asked' }> | undefined> {
+    if (decision?.kind !== 'asked') return decision;
     const answer = await this.messages.confirm(...decision.question);
-    return answer === undefined ? undefined : this.decided(answer ? decision.yes : decision.no);
+    return answer === undefined ? undefined : this.askIfNeeded(answer ? decision.yes : decision.no);
   }
 
   /** Tells the user why nothing was sent. Deleting a record that is already gone counts as a success. */
-  private tell<T>(
-    decision: Exclude<Decision, { is: 'sent' }> | undefined,
-    unconfirmed: Unconfirmed,
+  private reportUnsent<T>(
+    decision: Exclude<Decision, { kind: 'sent' }> | undefined,
+    requestTracker: RequestTracker,
   ): { data: T } | undefined {
-    if (decision?.is === 'unread') {
-      const text = unreadText(unconfirmed.request(), unconfirmed.isBegun());
+    if (decision?.kind === 'unread') {
+      const text = unreadText(requestTracker.unconfirmedRequest(), requestTracker.hasInput());
       this.messages.toast(text, 5000, { outcome: 'failure' });
     }
-    if (!decision || !('why' in decision)) return undefined;
-    const { is, why, isDone } = decision;
+    if (!decision || !('reason' in decision)) return undefined;
+    const { kind, reason, isAlreadyDeleted } = decision;
     // The form is empty, so there is nothing to save again.
-    const hasNothingToSend = is === 'unclear' && !unconfirmed.isBegun();
-    if (hasNothingToSend) unconfirmed.forget();
-    if (is === 'over' || hasNothingToSend) unconfirmed.whyNot.set(why);
-    this.messages.toast(why, 5000, { outcome: 'failure' });
-    return isDone ? { data: undefined as T } : undefined;
+    const hasNothingToSend = kind === 'unclear' && !requestTracker.hasInput();
+    if (hasNothingToSend) requestTracker.forgetRequest();
+    if (kind === 'over' || hasNothingToSend) requestTracker.whyUnsavable.set(reason);
+    this.messages.toast(reason, 5000, { outcome: 'failure' });
+    return isAlreadyDeleted ? { data: undefined as T } : undefined;
   }
 }

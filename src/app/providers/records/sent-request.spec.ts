@@ -1,6 +1,6 @@
-import { fromStored, toStored } from './sent-request';
+import { fromStoredRequest, toStoredRequest } from './sent-request';
 
-it('toStored() keeps the field names that older versions have stored on phones', () => {
+it('toStoredRequest() keeps the field names that older versions have stored on phones', () => {
   const sent = {
     rte: 'trees/7',
     body: { price: 7 },
@@ -25,6 +25,6 @@ it('toStored() keeps the field names that older versions have stored on phones',
     left: { price: 6 },
     besides: 'Price 6.',
   };
-  expect(toStored(sent)).toEqual(stored);
-  expect(fromStored(stored)).toEqual(sent);
+  expect(toStoredRequest(sent)).toEqual(stored);
+  expect(fromStoredRequest(stored)).toEqual(sent);
 });

@@ -31,24 +31,17 @@ const STORED_NAMES: Readonly<Partial<Record<keyof SentRequest, string>>> = {
   valuesOfEarlierTries: 'left',
   noticeAfterSave: 'besides',
 };
-const NAMES_BY_STORED = Object.fromEntries(
+const NAMES_BY_STORED_NAME = Object.fromEntries(
   Object.entries(STORED_NAMES).map(([name, stored]) => [stored, name]),
 );
 
 const renameKeys = (record: object, names: Readonly<Record<string, string | undefined>>) =>
   Object.fromEntries(Object.entries(record).map(([key, value]) => [names[key] ?? key, value as unknown]));
 
-export const toStored = (sent: SentRequest) => renameKeys(sent, STORED_NAMES);
+export const toStoredRequest = (sent: SentRequest) => renameKeys(sent, STORED_NAMES);
 
-export const fromStored = (stored: object) => renameKeys(stored, NAMES_BY_STORED) as unknown as SentRequest;
-
-export const unsentText = (unconfirmed?: SentRequest) =>
-  unconfirmed ? 'Not sent again. An earlier try may have arrived.' : 'Nothing was sent.';
-
-export const unreadText = (unconfirmed: SentRequest | undefined, isBegun: boolean) =>
-  unconfirmed
-    ? 'Not sent again: the server did not answer. An earlier try may have arrived. Try again later.'
-    : `Not sent: the server did not answer. ${isBegun ? 'What you entered is still here. ' : ''}Try again.`;
+export const fromStoredRequest = (stored: object) =>
+  renameKeys(stored, NAMES_BY_STORED_NAME) as unknown as SentRequest;
 
 /** Whether a request has arrived: `{ data }` if it has, false if it hasn't, undefined if nobody can tell. */
 export type Arrival<T = unknown> = { data: T } | false | undefined;

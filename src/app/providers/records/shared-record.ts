@@ -14,9 +14,9 @@ export interface SharedRecord<Row = any> {
    * Reads the record again before a save. Example: `(reader) => reader.row('benches', ({ id }) => id === 7)`. Returns
    * null if it was deleted, undefined if no reply came. `sent`: the last save, if that got no reply.
    */
-  read: (reader: FreshReader, sent?: SentRequest) => Promise<Row | null | undefined>;
+  reread: (reader: FreshReader, sent?: SentRequest) => Promise<Row | null | undefined>;
   /** Returns why the record can't be changed any more, such as "It is already closed." */
-  whyReadOnly?: (now: Row) => string | undefined;
+  whyReadOnly?: (latestRow: Row) => string | undefined;
   /** The values to compare with a colleague's version. Leave out those that the server never returns. */
   values: (row: Row) => Values;
   valueGroups?: ValueGroups;
@@ -28,4 +28,4 @@ export interface SharedRecord<Row = any> {
 
 /** The existing record that a new record belongs to, such as the black spot of a report. */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- only it knows its rows
-export type ParentRecord<Row = any> = Pick<SharedRecord<Row>, 'seenVersion' | 'read' | 'whyReadOnly'>;
+export type ParentRecord<Row = any> = Pick<SharedRecord<Row>, 'seenVersion' | 'reread' | 'whyReadOnly'>;

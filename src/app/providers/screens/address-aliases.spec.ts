@@ -1,5 +1,5 @@
 import { environment } from '@environment';
-import { ownAddress } from './address-aliases';
+import { toAppAddress } from './address-aliases';
 
 it.each([
   ['none', 'vehicle_tracking', '/app/tabs/vehicles/vehicleDetails'],
@@ -8,7 +8,7 @@ it.each([
   ['museums/list', undefined, '/monuments'],
   ['museums', 'constructor', undefined],
   ['', undefined, undefined],
-])('the server names a screen %j, with the card %s: %s', (theirs, key, own) => {
+])('toAppAddress(%j, %j) returns %s', (theirs, key, own) => {
   Object.assign(environment.screens, { '/museums/list': '/monuments' });
-  expect(ownAddress(theirs, key)).toBe(own);
+  expect(toAppAddress(theirs, key)).toBe(own);
 });

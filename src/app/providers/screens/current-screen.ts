@@ -11,17 +11,17 @@ export class CurrentScreen {
 
   element?: Element | null;
   draftForm?: () => DraftForm | undefined;
-  up?: () => (() => unknown) | undefined;
+  openParentLevel?: () => (() => unknown) | undefined;
   /** The address to go back to if there is no previous screen. */
-  fallback?: () => string | undefined;
+  defaultBack?: () => string | undefined;
   /** Whether the user is being asked about a half-filled form. */
-  readonly asks = signal(false);
+  readonly isAskingUser = signal(false);
 
   /** For the back button: goes up a level, such as from a town to the state. Returns false at the top level. */
   goUp(): boolean {
-    const up = this.up?.();
-    if (up && !this.overlay.isShown()) up();
-    return !!up;
+    const openParentLevel = this.openParentLevel?.();
+    if (openParentLevel && !this.overlay.isShown()) openParentLevel();
+    return !!openParentLevel;
   }
 
   /**
@@ -30,15 +30,15 @@ export class CurrentScreen {
    * - `staysInTab`: whether the user switches to another tab. This screen stays open, so a discarded form is emptied.
    * - `isSame`: whether the same screen opens next, with another record.
    */
-  async mayLeave(staysInTab: boolean, isSame: boolean): Promise<boolean> {
+  async confirmLeaving(staysInTab: boolean, isSame: boolean): Promise<boolean> {
     const draftForm = this.draftForm?.();
     // After the session has ended, don't ask: the draft is kept for the next login.
     if (!draftForm || !this.session.user()) return true;
-    this.asks.set(true);
-    const mayLeave = await draftForm.mayLeave().finally(() => this.asks.set(false));
+    this.isAskingUser.set(true);
+    const canLeave = await draftForm.confirmLeaving().finally(() => this.isAskingUser.set(false));
     // Forget the form: the router may call this method again, and would ask the user twice.
-    if (mayLeave && !isSame) this.draftForm = undefined;
-    if (staysInTab && draftForm.closed()) draftForm.reset();
-    return mayLeave;
+    if (canLeave && !isSame) this.draftForm = undefined;
+    if (staysInTab && draftForm.isClosed()) draftForm.reset();
+    return canLeave;
   }
 }

@@ -8,42 +8,46 @@ describe('firstScreen', () => {
   const byCode = (session: Session) => session.storeRecord('mnuDtls', []);
 
   it.each<[string, string, (session: Session) => void]>([
-    ['nobody', '/userlogin', () => undefined],
-    ['who has to choose a position', '/pstn', (it) => it.openAccount(user())],
-    ['who has to change the password', '/login/updatepassword', (it) => it.openAccount(mustChangePassword)],
+    ['a user who is not logged in', '/userlogin', () => undefined],
+    ['a user who has to select a position', '/pstn', (it) => it.storeAccount(user())],
     [
-      'the same after a login by code',
+      'a user who has to change the password',
+      '/login/updatepassword',
+      (it) => it.storeAccount(mustChangePassword),
+    ],
+    [
+      'a user who has to change the password after a login by code',
       '/login/updatepassword',
       (it) => {
-        it.openAccount(mustChangePassword);
+        it.storeAccount(mustChangePassword);
         byCode(it);
       },
     ],
     [
-      'a login by code',
+      'a user without a position after a login by code',
       '/app/tabs/grievances',
       (it) => {
-        it.openAccount(user({ rle_id: 1000013 }));
+        it.storeAccount(user({ rle_id: 1000013 }));
         byCode(it);
       },
     ],
-  ])('leads %s to %s', (_, address, prepare) => {
+  ])('sends %s to %s', (_, address, prepare) => {
     const session = TestBed.inject(Session);
     prepare(session);
     expect(firstScreen(session)).toBe(address);
   });
 
   it.each([
-    ['any role', { rle_id: 31 }, '/app/tabs/tickets'],
-    ['no role', undefined, '/app/tabs/tickets'],
+    ['a role without a special screen', { rle_id: 31 }, '/app/tabs/tickets'],
+    ['a position without a role', undefined, '/app/tabs/tickets'],
     ['a plant operator', { rle_id: 1000012 }, '/wastemanagment/selectplant'],
-    ['a plant operator, as text', { rle_id: '1000012' }, '/wastemanagment/selectplant'],
+    ['a plant operator whose role id is a text', { rle_id: '1000012' }, '/wastemanagment/selectplant'],
     ['a state waste officer', { rle_id: 1000013 }, '/wastemanagment/state-home'],
-    ['a role with a page of its own', { rle_id: 1000013, app_mnu_home_pg: 'parks' }, 'parks'],
-    ['a role with an empty page', { rle_id: 31, app_mnu_home_pg: '' }, '/app/tabs/tickets'],
-  ])('leads a position of %s to its work', (_, roles, address) => {
+    ['a role with a configured screen', { rle_id: 1000013, app_mnu_home_pg: 'parks' }, 'parks'],
+    ['a role whose configured screen is empty', { rle_id: 31, app_mnu_home_pg: '' }, '/app/tabs/tickets'],
+  ])('returns the start screen of %s', (_, roles, address) => {
     const session = TestBed.inject(Session);
-    session.openPosition(user(roles));
+    session.storePosition(user(roles));
     expect(firstScreen(session)).toBe(address);
   });
 });

@@ -1,6 +1,6 @@
 import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
-import { placeInHistory } from '../internals';
+import { historyIndex } from '../internals';
 import { tabMemory } from './tab-memory';
 
 /** Browsers remember only this many screens. */
@@ -9,26 +9,28 @@ const MAX_ENTRIES = 50;
 /** Remembers the opened screens, so that `Screens` can go back to one of them. */
 @Injectable({ providedIn: 'root' })
 export class NavigationHistory {
-  private readonly history = inject(Location);
-  private readonly currentIndex = () => placeInHistory(this.history);
+  private readonly browserHistory = inject(Location);
+  private readonly currentIndex = () => historyIndex(this.browserHistory);
   /** The paths of the opened screens, by their index in the browser's history. */
   private readonly paths = () => tabMemory.read<Record<number, string>>('trail') ?? {};
 
-  before(): string | undefined {
+  previousPath(): string | undefined {
     return this.paths()[this.currentIndex() - 1];
   }
 
   /** Returns the number of steps to the latest screen with this path, such as -2. */
-  stepsTo(path: string): number | undefined {
-    const here = this.currentIndex();
-    const found = Object.entries(this.paths()).findLast(([index, it]) => Number(index) < here && it === path);
-    return found && Number(found[0]) - here;
+  stepsBackTo(path: string): number | undefined {
+    const currentIndex = this.currentIndex();
+    const found = Object.entries(this.paths()).findLast(
+      ([index, it]) => Number(index) < currentIndex && it === path,
+    );
+    return found && Number(found[0]) - currentIndex;
   }
 
   add(path: string, isHistoryStep: boolean) {
-    const here = this.currentIndex();
-    const isKept = (index: number) => index < here && index > here - MAX_ENTRIES;
+    const currentIndex = this.currentIndex();
+    const isKept = (index: number) => index < currentIndex && index > currentIndex - MAX_ENTRIES;
     const others = Object.entries(this.paths()).filter(([index]) => isHistoryStep || isKept(Number(index)));
-    tabMemory.keep('trail', { ...Object.fromEntries(others), [here]: path });
+    tabMemory.write('trail', { ...Object.fromEntries(others), [currentIndex]: path });
   }
 }

@@ -6,11 +6,11 @@ describe('needsSession', () => {
   const UsrDtls = encodeRecord({ user: { usr_id: 7 } });
 
   it.each([
-    ['stops who is not logged in', {}, false],
-    ['stops who has to choose a position or a new password first', { UsrDtls }, false],
-    ['lets a position pass', { UsrDtls, pstnLgn: '1' }, true],
-    ['lets a login by code alone pass', { UsrDtls, mnuDtls: encodeRecord([]) }, true],
-  ])('%s', (_, stored, passes) => {
+    ['redirects users who are not logged in', {}, false],
+    ['redirects users who have not selected a position', { UsrDtls }, false],
+    ['opens the screen for users with a position', { UsrDtls, pstnLgn: '1' }, true],
+    ['opens the screen after a login by code', { UsrDtls, mnuDtls: encodeRecord([]) }, true],
+  ])('the guard %s', (_, stored, passes) => {
     Object.assign(localStorage, stored);
     const answer = TestBed.runInInjectionContext(() => needsSession({}, [], {} as never));
     expect(answer === true).toBe(passes);

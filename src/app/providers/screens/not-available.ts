@@ -10,7 +10,7 @@ export const notAvailable: CanActivateFn = () => {
   return false;
 };
 
-const OFFER_MS = 10_000;
+const RELOAD_OFFER_MS = 10_000;
 
 /** Bypasses the service worker, which would reply even without a connection. */
 const isReachable = () =>
@@ -28,12 +28,17 @@ const isReachable = () =>
  * Tells the user that a part of the app could not be loaded. If the connection works, the app has probably been
  * updated: then the user can reload it.
  */
-export async function notLoaded(messages: Messages, text = 'Failed to open the screen.') {
+export async function reportNotLoaded(messages: Messages, text = 'Failed to open the screen.') {
   if (!(await isReachable()))
     return messages.toast(`${text} Please try again later.`, 3000, { outcome: 'failure' });
-  const offer = messages.offer(`${text} Please reload the app.`, 'Reload', { outcome: 'failure' }, OFFER_MS);
+  const offer = messages.offerAction(
+    `${text} Please reload the app.`,
+    'Reload',
+    { outcome: 'failure' },
+    RELOAD_OFFER_MS,
+  );
   if (await offer) location.reload();
 }
 
 /** Call it if not even the first screen could be loaded: `src/missing.js` tells the user. */
-export const nothingLoaded = () => dispatchEvent(new Event('not-loaded'));
+export const reportNothingLoaded = () => dispatchEvent(new Event('not-loaded'));

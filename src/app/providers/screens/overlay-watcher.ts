@@ -2,12 +2,12 @@ import { Injectable, inject } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { debounceTime, filter, firstValueFrom, fromEvent, merge } from 'rxjs';
 import { LoadingOverlay } from '../loading-overlay';
-import { openAbove } from './close-modals';
+import { findOpenOverlays } from './close-modals';
 
 /** Milliseconds to wait after a modal or alert has closed: another one may follow. */
-const CALM_MS = 500;
+const WAIT_FOR_NEXT_MS = 500;
 
-const CLOSED = ['Alert', 'ActionSheet', 'Popover', 'Modal'].map((it) => `ion${it}DidDismiss`);
+const CLOSE_EVENTS = ['Alert', 'ActionSheet', 'Popover', 'Modal'].map((it) => `ion${it}DidDismiss`);
 
 /** Push notifications and the update screen wait here until the user has closed all alerts. */
 @Injectable({ providedIn: 'root' })
@@ -15,13 +15,13 @@ export class OverlayWatcher {
   private readonly overlay = inject(LoadingOverlay);
   private readonly changes = merge(
     toObservable(this.overlay.isShown),
-    ...CLOSED.map((type) => fromEvent(document, type)),
+    ...CLOSE_EVENTS.map((type) => fromEvent(document, type)),
   );
 
-  /** Resolves once no alert or loading overlay is open. `alone`: waits until the modals are closed, too. */
-  async whenClosed({ alone }: { alone?: true } = {}) {
-    const isInTheWay = (it: Element) => alone || !it.matches('ion-modal');
-    const isFree = () => !this.overlay.isShown() && !openAbove().some(isInTheWay);
-    await firstValueFrom(this.changes.pipe(debounceTime(CALM_MS), filter(isFree)));
+  /** Resolves once no alert or loading overlay is open. `includesModals`: waits until the modals are closed, too. */
+  async whenClosed({ includesModals }: { includesModals?: true } = {}) {
+    const isInTheWay = (it: Element) => includesModals || !it.matches('ion-modal');
+    const isFree = () => !this.overlay.isShown() && !findOpenOverlays().some(isInTheWay);
+    await firstValueFrom(this.changes.pipe(debounceTime(WAIT_FOR_NEXT_MS), filter(isFree)));
   }
 }

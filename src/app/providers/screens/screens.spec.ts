@@ -7,9 +7,9 @@ import { until } from '@testing/server';
 import { Session } from '../api-service/session';
 import { LoadingOverlay } from '../loading-overlay';
 import { CurrentScreen } from './current-screen';
-import { AS_LEFT, Screens, rememberedChoice, mayLeave } from './screens';
+import { KEEP_CHOICES, Screens, rememberedChoice, confirmLeaving } from './screens';
 
-it('brings back the record of a screen, until it is opened anew or somebody else logs in', async () => {
+it('Screens.recordOf() returns the record when the user comes back to a screen', async () => {
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
   const screens = TestBed.inject(Screens);
   const record = () => screens.recordOf('/app/list');
@@ -31,7 +31,7 @@ it('brings back the record of a screen, until it is opened anew or somebody else
   expect(record()).toBeUndefined();
 });
 
-it('has the screen in sight take another record, as of a notice', async () => {
+it('Screens.open() replaces the record when the same screen is opened again', async () => {
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
   const screens = TestBed.inject(Screens);
   for (const spot of [1, 2]) {
@@ -40,7 +40,7 @@ it('has the screen in sight take another record, as of a notice', async () => {
   }
 });
 
-it('brings the record back after the page was loaded anew', async () => {
+it('Screens.recordOf() returns the record after a reload of the page', async () => {
   const load = () => {
     TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
     return TestBed.inject(Screens);
@@ -54,7 +54,7 @@ it('brings the record back after the page was loaded anew', async () => {
   expect(screens.recordOf('/app/list')).toEqual({ svm: 501 });
 });
 
-it('finds a choice again on the way back, and begins anew with each opening and each login', async () => {
+it("rememberedChoice() restores the user's choice when they come back to a screen", async () => {
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
   const screens = TestBed.inject(Screens);
   TestBed.inject(Router).initialNavigation();
@@ -73,7 +73,7 @@ it('finds a choice again on the way back, and begins anew with each opening and 
 
   card.set(10);
   await screens.navigateRoot('/ticket');
-  await screens.navigateRoot('/app/list', { info: AS_LEFT });
+  await screens.navigateRoot('/app/list', { info: KEEP_CHOICES });
   expect(card()).toBe(10);
   await screens.open('/ticket?id=7');
   await screens.navigateBack('/app/list');
@@ -96,9 +96,11 @@ it('finds a choice again on the way back, and begins anew with each opening and 
   expect(town()()).toBe(1);
 });
 
-it('stays on a screen while the user waits for what they have tapped there', async () => {
+it('Screens.navigateBack() does nothing while the loading overlay is shown', async () => {
   const [screens, router] = [TestBed.inject(Screens), TestBed.inject(Router)];
-  router.resetConfig([{ path: '', canActivateChild: [mayLeave], children: [{ path: '**', children: [] }] }]);
+  router.resetConfig([
+    { path: '', canActivateChild: [confirmLeaving], children: [{ path: '**', children: [] }] },
+  ]);
   router.initialNavigation();
   await screens.open('/app/list');
   await screens.open('/app/details');
@@ -117,7 +119,7 @@ it('stays on a screen while the user waits for what they have tapped there', asy
   expect(router.url).toBe('/app/list');
 });
 
-it('goes its own way when it overtakes a navigation that still waits', async () => {
+it('Screens.navigateRoot() keeps its direction when it cancels a pending navigation', async () => {
   const [screens, router] = [TestBed.inject(Screens), TestBed.inject(Router)];
   const waits = () => new Subject<boolean>();
   router.resetConfig([
@@ -132,7 +134,7 @@ it('goes its own way when it overtakes a navigation that still waits', async () 
   expect(screens.consumeTransition().direction).toBe('root');
 });
 
-it('steps back in the history as far as a screen lies, or puts it in place of the one that is left', async () => {
+it("Screens.navigateBack() goes back in the browser's history to an earlier screen", async () => {
   const anyScreen = [{ path: '**', children: [] }];
   const asInApp = withRouterConfig({ canceledNavigationResolution: 'computed' });
   TestBed.configureTestingModule({ providers: [provideRouter(anyScreen, asInApp)] });
@@ -153,7 +155,7 @@ it('steps back in the history as far as a screen lies, or puts it in place of th
   await back('/home');
 });
 
-it('asks again before a screen is left on which the way back has shown another record', async () => {
+it('Screens.pop() asks about a half-filled form again after the screen has changed its record', async () => {
   const asInApp = withRouterConfig({ canceledNavigationResolution: 'computed' });
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }], asInApp)] });
   const [screens, router] = [TestBed.inject(Screens), TestBed.inject(Router)];
@@ -161,7 +163,7 @@ it('asks again before a screen is left on which the way back has shown another r
   router.initialNavigation();
   for (const address of ['/list', '/ticket?id=1', '/ticket?id=2']) await screens.open(address);
   const asks = vi.fn().mockResolvedValue(true);
-  TestBed.inject(CurrentScreen).draftForm = () => ({ mayLeave: asks }) as never;
+  TestBed.inject(CurrentScreen).draftForm = () => ({ confirmLeaving: asks }) as never;
   for (const address of ['/ticket?id=1', '/list']) {
     await screens.pop();
     expect(router.url).toBe(address);
@@ -169,7 +171,7 @@ it('asks again before a screen is left on which the way back has shown another r
   expect(asks).toHaveBeenCalledTimes(2);
 });
 
-it('leads back also to a screen that the browser no longer holds', async () => {
+it("Screens.navigateBack() opens a screen that the browser's history no longer contains", async () => {
   const asInApp = withRouterConfig({ canceledNavigationResolution: 'computed' });
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }], asInApp)] });
   const [screens, router] = [TestBed.inject(Screens), TestBed.inject(Router)];

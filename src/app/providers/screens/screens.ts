@@ -27,18 +27,18 @@ import { Platform } from '@ionic/angular/platform';
 import { filter, firstValueFrom, merge, timer } from 'rxjs';
 import { Session } from '../api-service/session';
 import { localDay } from '../days';
-import { backFromModal } from './close-modals';
+import { closeTopOverlay } from './close-modals';
 import { LoadingOverlay } from '../loading-overlay';
 import { CurrentScreen } from './current-screen';
 import { tabMemory } from './tab-memory';
 import { NavigationHistory } from './navigation-history';
 
 type Transition = Parameters<NavController['setDirection']>;
-type Options = Parameters<NavController['navigateForward']>[1];
+type NavigationOptions = Parameters<NavController['navigateForward']>[1];
 
 /**
  * The type of record that each screen is opened with, by address. Features add theirs in their route tables:
- * `declare module '@app/providers/screens/screens' { interface OpenedWith { '/benches/details': BenchRow } }`
+ * `declare module '@app/providers/screens/screens' { interface ScreenRecords { '/benches/details': BenchRow } }`
  */
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
 export interface ScreenRecords {}
@@ -48,7 +48,7 @@ type RecordOf<Address extends string> = Address extends keyof ScreenRecords
   : unknown;
 
 /** What a screen was opened with. */
-interface Handed {
+interface OpeningState {
   record?: unknown;
   login?: number;
   day?: string;
@@ -61,32 +61,32 @@ const pathOf = (url: string | UrlTree | unknown[]) => {
 };
 
 /** Pass this as a navigation's `info`: the next screen then keeps the user's filter and other choices. */
-export const AS_LEFT = 'as left';
+export const KEEP_CHOICES = 'as left';
 
-const TAB = /^\/app\/tabs\/([^/?]+)/;
+const TAB_PATTERN = /^\/app\/tabs\/([^/?]+)/;
 
 /**
  * Navigates between screens. Use it instead of the router and of the UI kit's `NavController`.
  *
- * - `open()` opens a screen with a record, which that screen reads with `opened()`.
+ * - `open()` opens a screen with a record, which that screen reads with `openedRecord()`.
  * - `navigateBack()` returns to a certain screen, `pop()` to the previous one.
- * - On the way back, a screen finds its record and the user's choices (`chosenHere()`) again, until the login ends.
- * - Before the user leaves a half-filled form, the route guard `mayLeave` asks them.
+ * - On the way back, a screen finds its record and the user's choices (`rememberedChoice()`) again, until the login ends.
+ * - Before the user leaves a half-filled form, the route guard `confirmLeaving` asks them.
  */
 @Injectable({ providedIn: 'root' })
 export class Screens extends NavController {
   private readonly overlay = inject(LoadingOverlay);
   private readonly history = inject(Location);
   private readonly currentScreen = inject(CurrentScreen);
-  private readonly routes = inject(Router);
+  private readonly angularRouter = inject(Router);
   private readonly session = inject(Session);
   private readonly navigationHistory = inject(NavigationHistory);
   /** True while the app itself goes back. False if the user has pressed the phone's back button. */
-  private isOwnStep = false;
+  private isAppGoingBack = false;
   private openQuestion?: Promise<unknown>;
   private currentDirection?: Transition[0];
   private nextTransition?: Transition;
-  private readonly handed = signal<ReadonlyMap<string, Handed>>(new Map());
+  private readonly openingStates = signal<ReadonlyMap<string, OpeningState>>(new Map());
   /** The user's choices on each screen, such as a filter, by path and name. */
   private readonly choices = signal<ReadonlyMap<string, Map<string, unknown>>>(new Map());
 
@@ -96,7 +96,7 @@ export class Screens extends NavController {
     // The UI kit's own handler would leave the screen even if a modal is open.
     platform.backButton.subscribeWithPriority(0, () => this.back());
     this.session.ended.subscribe(() => this.choices.set(new Map()));
-    this.routes.events.subscribe((event) => {
+    this.angularRouter.events.subscribe((event) => {
       if (event instanceof NavigationStart) {
         this.currentDirection = this.nextTransition?.[0];
         this.nextTransition = undefined;
@@ -104,8 +104,8 @@ export class Screens extends NavController {
       // After a cancelled navigation, the UI kit forgets the next one's direction. Set it again.
       if (event instanceof NavigationCancel && this.nextTransition) this.setDirection(...this.nextTransition);
       if (event instanceof GuardsCheckEnd && event.shouldActivate)
-        this.receive(pathOf(event.urlAfterRedirects));
-      if (event instanceof NavigationEnd) this.arrive(pathOf(event.urlAfterRedirects));
+        this.saveOpeningState(pathOf(event.urlAfterRedirects));
+      if (event instanceof NavigationEnd) this.finishNavigation(pathOf(event.urlAfterRedirects));
     });
   }
 
@@ -114,106 +114,117 @@ export class Screens extends NavController {
     this.nextTransition = transition;
   }
 
-  open<Address extends string>(address: Address, record?: RecordOf<Address>, options?: Options) {
+  open<Address extends string>(address: Address, record?: RecordOf<Address>, options?: NavigationOptions) {
     const onSameUrlNavigation = record === undefined ? 'ignore' : 'reload';
-    return this.navigateForward(address, { onSameUrlNavigation, ...options, state: this.stateWith(record) });
+    return this.navigateForward(address, {
+      onSameUrlNavigation,
+      ...options,
+      state: this.createOpeningState(record),
+    });
   }
 
   /** Like `open()`, but closes all other screens. */
-  openRoot<Address extends string>(address: Address, record?: RecordOf<Address>, options?: Options) {
-    return this.navigateRoot(address, { ...options, state: this.stateWith(record) });
+  openRoot<Address extends string>(
+    address: Address,
+    record?: RecordOf<Address>,
+    options?: NavigationOptions,
+  ) {
+    return this.navigateRoot(address, { ...options, state: this.createOpeningState(record) });
   }
 
   /** Goes back to a screen. If the user hasn't been there, opens it in place of the current screen. */
-  override navigateBack(url: string | UrlTree | unknown[], options?: Options) {
+  override navigateBack(url: string | UrlTree | unknown[], options?: NavigationOptions) {
     const path = pathOf(url);
-    const steps = this.navigationHistory.stepsTo(path);
+    const steps = this.navigationHistory.stepsBackTo(path);
     if (steps) return this.stepBack(steps, path);
-    const state = this.handed().get(path) ?? tabMemory.read<Handed>(path) ?? undefined;
+    const state = this.openingStates().get(path) ?? tabMemory.read<OpeningState>(path) ?? undefined;
     return super.navigateBack(url, { state, ...options, replaceUrl: true });
   }
 
   /** Goes back to the previous screen, even after a reload. Returns false if there is none. */
   override async pop() {
-    const previous = this.navigationHistory.before();
+    const previous = this.navigationHistory.previousPath();
     if (!previous) return super.pop();
     await this.stepBack(-1, previous);
     return true;
   }
 
-  /** Goes to the previous screen. If there is none, goes to the `fallback` of `<app-page>`, or to the dashboard. */
+  /** Goes to the previous screen. If there is none, goes to the `defaultBack` of `<app-page>`, or to the dashboard. */
   async leave() {
-    const address = this.currentScreen.fallback?.();
+    const address = this.currentScreen.defaultBack?.();
     if (await this.pop()) return true;
     return address ? this.navigateBack(address) : this.navigateRoot('/app/tabs/tickets');
   }
 
   /** Ignores records from an earlier login: they may belong to another user. */
-  handedTo(path: string): Handed {
-    const handed = this.handed().get(path);
-    return handed?.login === this.session.login ? handed : {};
+  openingStateOf(path: string): OpeningState {
+    const openingState = this.openingStates().get(path);
+    return openingState?.login === this.session.loginId ? openingState : {};
   }
 
   recordOf(path: string) {
-    return this.handedTo(path).record;
+    return this.openingStateOf(path).record;
   }
 
   /** Whether the user came from another screen, not from the menu or by typing the address. */
-  isLedTo(path: string) {
-    return this.handed().get(path)?.login !== undefined;
+  wasOpenedFromScreen(path: string) {
+    return this.openingStates().get(path)?.login !== undefined;
   }
 
-  choicesOn(path: string) {
+  choicesOf(path: string) {
     return this.choices().get(path);
   }
 
   /** Whether the user can leave the screen. Asks them first if a half-filled form would be lost. */
-  async mayLeave(next: string, isOwnStep = this.isOwnStep): Promise<boolean> {
-    const isBackButton = this.isHistoryStep() && !isOwnStep;
-    const goesBack = isOwnStep || isBackButton || this.currentDirection === 'back';
+  async confirmLeaving(next: string, isAppGoingBack = this.isAppGoingBack): Promise<boolean> {
+    const isBackButton = this.isBrowserHistoryStep() && !isAppGoingBack;
+    const goesBack = isAppGoingBack || isBackButton || this.currentDirection === 'back';
     // The user can't go back while they wait, for example for a save.
     if (this.overlay.blocksBack() && goesBack) return false;
-    if (this.isOwnStep) return true;
+    if (this.isAppGoingBack) return true;
     // Instead of leaving, the phone's back button may close a modal, or go up from a town to the state.
-    if (isBackButton && (backFromModal() || this.currentScreen.goUp())) return false;
-    const [from, to] = [this.routes.url, next].map((url) => TAB.exec(url)?.[1]);
+    if (isBackButton && (closeTopOverlay() || this.currentScreen.goUp())) return false;
+    const [from, to] = [this.angularRouter.url, next].map((url) => TAB_PATTERN.exec(url)?.[1]);
     const switchesTab = !!from && !!to && from !== to;
     const staysOpen = !goesBack && (switchesTab || this.currentDirection === 'forward');
-    if (isBackButton && !staysOpen && this.currentScreen.draftForm?.()?.unsaved()) {
-      this.openQuestion ??= this.askBefore(next).finally(() => (this.openQuestion = undefined));
+    if (isBackButton && !staysOpen && this.currentScreen.draftForm?.()?.hasUnsavedChanges()) {
+      this.openQuestion ??= this.askBeforeGoingBackTo(next).finally(() => (this.openQuestion = undefined));
       return false;
     }
-    const isSame = pathOf(this.routes.url) === pathOf(next);
-    return staysOpen || this.currentScreen.mayLeave(switchesTab, isSame);
+    const isSame = pathOf(this.angularRouter.url) === pathOf(next);
+    return staysOpen || this.currentScreen.confirmLeaving(switchesTab, isSame);
   }
 
   /** The phone's back button was pressed: asks about the half-filled form, then goes back. */
-  private async askBefore(next: string) {
+  private async askBeforeGoingBackTo(next: string) {
     // The back button has changed the address in the browser. Wait until the router has restored it.
-    await firstValueFrom(this.routes.events.pipe(filter((event) => event instanceof NavigationSkipped)));
+    await firstValueFrom(
+      this.angularRouter.events.pipe(filter((event) => event instanceof NavigationSkipped)),
+    );
     await this.navigateBack(next);
   }
 
-  private isHistoryStep() {
-    return this.routes.currentNavigation()?.trigger === 'popstate';
+  private isBrowserHistoryStep() {
+    return this.angularRouter.currentNavigation()?.trigger === 'popstate';
   }
 
-  private receive(path: string) {
-    const { id, extras } = this.routes.currentNavigation()!;
+  private saveOpeningState(path: string) {
+    const { id, extras } = this.angularRouter.currentNavigation()!;
     const isFirst = id === 1;
-    const isBack = this.isHistoryStep() || this.currentDirection === 'back' || extras.info === AS_LEFT;
-    const given: Handed = extras.state ?? (isFirst ? this.history.getState() : {}) ?? {};
-    const state = { ...given, isNew: !isFirst && !isBack };
-    const choices = (isBack && this.choicesOn(path)) || new Map<string, unknown>();
+    const isBack =
+      this.isBrowserHistoryStep() || this.currentDirection === 'back' || extras.info === KEEP_CHOICES;
+    const givenState: OpeningState = extras.state ?? (isFirst ? this.history.getState() : {}) ?? {};
+    const openingState = { ...givenState, isNew: !isFirst && !isBack };
+    const choices = (isBack && this.choicesOf(path)) || new Map<string, unknown>();
     this.choices.update((all) => new Map(all).set(path, choices));
-    this.handed.update((all) => new Map(all).set(path, state));
-    tabMemory.keep(path, state);
+    this.openingStates.update((all) => new Map(all).set(path, openingState));
+    tabMemory.write(path, openingState);
   }
 
   /** If the current screen is opened again, with other parameters or another record, its data is reloaded. */
-  private arrive(path: string) {
-    this.navigationHistory.add(path, this.isHistoryStep());
-    const previousUrl = this.routes.currentNavigation()?.previousNavigation?.finalUrl;
+  private finishNavigation(path: string) {
+    this.navigationHistory.add(path, this.isBrowserHistoryStep());
+    const previousUrl = this.angularRouter.currentNavigation()?.previousNavigation?.finalUrl;
     if (!previousUrl || pathOf(previousUrl) !== path) return;
     // Wait until the screen has got its new query parameters.
     setTimeout(() => this.currentScreen.element?.dispatchEvent(new CustomEvent('ionViewWillEnter')));
@@ -221,21 +232,21 @@ export class Screens extends NavController {
 
   private async stepBack(steps: number, path: string) {
     const ends = [NavigationEnd, NavigationCancel, NavigationError, NavigationSkipped];
-    const end = this.routes.events.pipe(filter((event) => ends.some((it) => event instanceof it)));
-    if (!(await this.mayLeave(path, true))) return false;
-    this.isOwnStep = true;
+    const end = this.angularRouter.events.pipe(filter((event) => ends.some((it) => event instanceof it)));
+    if (!(await this.confirmLeaving(path, true))) return false;
+    this.isAppGoingBack = true;
     try {
       this.setDirection('back');
       this.history.historyGo(steps);
-      const hasNotStarted = timer(2000).pipe(filter(() => !this.routes.currentNavigation()));
+      const hasNotStarted = timer(2000).pipe(filter(() => !this.angularRouter.currentNavigation()));
       return (await firstValueFrom(merge(end, hasNotStarted))) instanceof NavigationEnd;
     } finally {
-      this.isOwnStep = false;
+      this.isAppGoingBack = false;
     }
   }
 
-  private stateWith(record: unknown): Handed {
-    return { record, login: this.session.login, day: localDay() };
+  private createOpeningState(record: unknown): OpeningState {
+    return { record, login: this.session.loginId, day: localDay() };
   }
 }
 
@@ -243,45 +254,46 @@ export class Screens extends NavController {
 export function openedRecord<Address extends keyof ScreenRecords>(): Signal<
   ScreenRecords[Address] | undefined
 >;
-/** For a screen with several addresses, pass the record's type: `opened<Bench>()`. */
+/** For a screen with several addresses, pass the record's type: `openedRecord<Bench>()`. */
 export function openedRecord<Record>(): Signal<Record | undefined>;
 export function openedRecord(): Signal<unknown> {
-  const handed = handedHere();
-  return computed(() => handed().record);
+  const openingState = currentOpeningState();
+  return computed(() => openingState().record);
 }
 
-/** For data that is soon out of date: like `opened()`, but undefined after a reload or when the user comes back. */
+/** For data that is soon out of date: like `openedRecord()`, but undefined after a reload or when the user comes back. */
 export function newlyOpenedRecord<Record>(): Signal<Record | undefined> {
-  const handed = handedHere();
-  return computed(() => (handed().isNew ? (handed().record as Record) : undefined));
+  const openingState = currentOpeningState();
+  return computed(() => (openingState().isNew ? (openingState().record as Record) : undefined));
 }
 
 /** The day on which this screen was opened, as `YYYY-MM-DD`. */
 export function openingDay(): Signal<string | undefined> {
-  const handed = handedHere();
-  return computed(() => handed().day);
+  const openingState = currentOpeningState();
+  return computed(() => openingState().day);
 }
 
-function handedHere(): Signal<Handed> {
+function currentOpeningState(): Signal<OpeningState> {
   const screens = inject(Screens);
   const path = pathOf(inject(Router).url);
-  return computed(() => screens.handedTo(path));
+  return computed(() => screens.openingStateOf(path));
 }
 
 /**
  * The user's choice on this screen, such as a filter. When the user comes back, it is still there; with a `name`, even
  * if the screen was closed in between.
  */
-export function rememberedChoice<T>(first: () => T, name?: string): WritableSignal<T> {
+export function rememberedChoice<T>(initialChoice: () => T, name?: string): WritableSignal<T> {
   const screens = inject(Screens);
   const path = pathOf(inject(Router).url);
-  const screenChoices = computed(() => screens.choicesOn(path));
-  const chosen = linkedSignal({
+  const screenChoices = computed(() => screens.choicesOf(path));
+  const choice = linkedSignal({
     source: screenChoices,
-    computation: (choices) => (name && choices?.has(name) ? (choices.get(name) as T) : untracked(first)),
+    computation: (choices) =>
+      name && choices?.has(name) ? (choices.get(name) as T) : untracked(initialChoice),
   });
-  if (name) effect(() => void screenChoices()?.set(name, chosen()));
-  return chosen;
+  if (name) effect(() => void screenChoices()?.set(name, choice()));
+  return choice;
 }
 
-export const mayLeave: CanActivateChildFn = (_, { url }) => inject(Screens).mayLeave(url);
+export const confirmLeaving: CanActivateChildFn = (_, { url }) => inject(Screens).confirmLeaving(url);

@@ -11,7 +11,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
-import { isAt } from '@app/providers/roles';
+import { hasLevel } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
 import {
@@ -29,11 +29,11 @@ import { AreaFigures, AreaRequest, AreaQuery } from './area-figures';
 import { Area } from './area.records';
 
 /** An opened area, such as a town, with its search text and data. */
-interface Step<Row, Shown, Sums> {
-  place: Partial<Row>;
+interface AreaView<Row, TableData, TotalsData> {
+  area: Partial<Row>;
   search: WritableSignal<string>;
-  shown: Loadable<Shown | undefined>;
-  sums: Loadable<Sums | undefined>;
+  tableData: Loadable<TableData | undefined>;
+  totalsData: Loadable<TotalsData | undefined>;
 }
 
 /**
@@ -45,49 +45,49 @@ interface Step<Row, Shown, Sums> {
   imports: [BLOCKS],
   template: `
     <app-page
-      [heading]="level().title ?? settings().heading"
+      [heading]="table().title ?? settings().heading"
       [menu]="settings().menu ?? false"
       [back]="settings().back ?? '/app/tabs/tickets'"
-      [goUp]="way().length > 1 ? up : undefined"
-      [search]="level().columns.length ? step().search() : undefined"
-      (searchChange)="step().search.set($event ?? '')"
-      (entered)="entries.set(entries() + 1)"
+      [goUp]="areaViews().length > 1 ? goUp : undefined"
+      [search]="table().columns.length ? currentView().search() : undefined"
+      (searchChange)="currentView().search.set($event ?? '')"
+      (entered)="enterCount.set(enterCount() + 1)"
     >
       <ng-content ngProjectAs="[end]" select="[end]" />
       <!-- A search hides the totals, but not while one of them is selected. -->
-      @if (!step().search() || chosen()) {
-        @if (settings().totals; as sums) {
+      @if (!currentView().search() || selectedTotal()) {
+        @if (settings().totals; as totals) {
           <app-day-figures
-            [heading]="sums.heading"
-            [daysAgo]="settings().day?.daysAgo ?? 0"
+            [heading]="totals.heading"
+            [defaultDaysAgo]="settings().day?.daysAgo ?? 0"
             [max]="settings().day?.endsToday && today()"
             [resetsAtOnce]="settings().day?.resetsAtOnce"
-            [loadable]="sums.request ? step().sums : step().shown"
+            [loadable]="totals.request ? currentView().totalsData : currentView().tableData"
             [figures]="figures()"
             [(day)]="day"
-            (confirmed)="renew('another day')"
-            (refreshed)="renew('refresh')"
+            (confirmed)="reload('another day')"
+            (refreshed)="reload('refresh')"
           />
         }
         <ng-content />
       }
       <!-- Each area gets a new table, because only new elements ignore the second of two quick taps. -->
-      @for (place of [step()]; track place) {
-        @if (level().columns.length) {
+      @for (view of [currentView()]; track view) {
+        @if (table().columns.length) {
           <app-area-table
-            [heading]="level().heading ?? ''"
-            [parentName]="level().parentName ?? ''"
-            [resetLabel]="way().length > 1 ? (level().resetLabel ?? 'reset') : ''"
-            [number]="level().number ?? 'Sno'"
-            [columns]="level().columns"
-            [figuresPerLine]="level().figuresPerLine"
-            [splitRow]="level().splitRow"
-            [loadable]="step().shown"
-            [rows]="counted()"
-            [search]="step().search()"
-            [last]="!level().areaOf && !level().screenOf"
+            [heading]="table().heading ?? ''"
+            [parentName]="table().parentName ?? ''"
+            [resetLabel]="areaViews().length > 1 ? (table().resetLabel ?? 'reset') : ''"
+            [numberHeading]="table().numberHeading ?? 'Sno'"
+            [columns]="table().columns"
+            [figuresPerLine]="table().figuresPerLine"
+            [splitRow]="table().splitRow"
+            [loadable]="currentView().tableData"
+            [rows]="visibleRows()"
+            [search]="currentView().search()"
+            [isLowestLevel]="!table().areaOf && !table().screenOf"
             (opened)="open($event)"
-            (back)="restart()"
+            (back)="returnToStart()"
           />
         }
       }
@@ -99,157 +99,161 @@ interface Step<Row, Shown, Sums> {
     }
   `,
 })
-export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Sums = Shown> {
+export class AreaFiguresComponent<Row extends object, TableData = readonly Row[], TotalsData = TableData> {
   private readonly api = inject(Api);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
-  private readonly opened = openedRecord<unknown>();
-  private readonly justOpened = newlyOpenedRecord<unknown>();
+  private readonly openedRecord = openedRecord<unknown>();
+  private readonly newlyOpenedRecord = newlyOpenedRecord<unknown>();
 
-  readonly settings = input.required<AreaFigures<Row, Shown, Sums>>();
+  readonly settings = input.required<AreaFigures<Row, TableData, TotalsData>>();
 
   /** Emits when the screen is entered, before the figures are loaded. */
   readonly entered = output();
   /** Emits after each request for the figures. Load less urgent data then. */
-  readonly asked = output();
+  readonly figuresRequested = output();
 
   private readonly startArea = computed((): Partial<Row> & Area => {
-    const record = this.session.record();
+    const record = this.session.account();
     return this.settings().startArea?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
   });
   /** If the screen opens with a town, officers of the state can go up to the whole state. */
   private readonly areasAbove = computed((): Partial<Row>[] =>
     this.startArea().ulb_id &&
-    isAt('state', this.session.role()) &&
-    this.settings().level({}, undefined).areaOf
+    hasLevel('state', this.session.role()) &&
+    this.settings().table({}, undefined).areaOf
       ? [this.settings().state ?? {}]
       : [],
   );
   /** The opened areas, such as the state and a town. The last one is shown. */
-  protected readonly way = rememberedChoice<readonly Step<Row, Shown, Sums>[]>(() =>
-    [...this.areasAbove(), this.startArea()].map((place) => this.stepTo(place)),
+  protected readonly areaViews = rememberedChoice<readonly AreaView<Row, TableData, TotalsData>[]>(() =>
+    [...this.areasAbove(), this.startArea()].map((area) => this.createView(area)),
   );
-  protected readonly step = computed(() => this.way().at(-1)!);
-  readonly place = computed(() => this.step().place);
-  readonly loaded = computed(() => this.step().shown);
-  readonly shown = computed(() => this.loaded().value());
+  protected readonly currentView = computed(() => this.areaViews().at(-1)!);
+  readonly currentArea = computed(() => this.currentView().area);
+  readonly loadable = computed(() => this.currentView().tableData);
+  readonly tableData = computed(() => this.loadable().value());
 
   protected readonly today = currentDay();
-  private readonly openedOn = openingDay();
+  private readonly openingDay = openingDay();
   protected readonly day = shownDay({ daysAgo: () => this.settings().day?.daysAgo });
 
-  protected readonly level = computed(() => this.settings().level(this.place(), this.shown()));
+  protected readonly table = computed(() => this.settings().table(this.currentArea(), this.tableData()));
   readonly rows = computed(() => {
     const { rows, includes } = this.settings();
-    const shown = this.shown();
-    const all = (shown && (rows?.(shown) ?? (shown as unknown as readonly Row[]))) || [];
+    const tableData = this.tableData();
+    const all = (tableData && (rows?.(tableData) ?? (tableData as unknown as readonly Row[]))) || [];
     return includes ? all.filter(includes) : all;
   });
 
-  private readonly sums = computed(() => {
+  private readonly totals = computed(() => {
     const { totals } = this.settings();
-    const from = totals?.request ? this.step().sums.value() : (this.shown() as Sums | undefined);
-    return totals?.figures(from, this.place()) ?? [];
+    const data = totals?.request
+      ? this.currentView().totalsData.value()
+      : (this.tableData() as TotalsData | undefined);
+    return totals?.figures(data, this.currentArea()) ?? [];
   });
   /** Label of the selected total, such as "Visited". */
-  protected readonly chosen = rememberedChoice(() =>
-    this.settings().totals?.initialSelection?.(this.opened()),
+  protected readonly selectedTotal = rememberedChoice(() =>
+    this.settings().totals?.initialSelection?.(this.openedRecord()),
   );
   protected readonly figures = computed(() =>
-    this.sums().map(({ includes, ...figure }): Figure =>
+    this.totals().map(({ includes, ...figure }): Figure =>
       includes
         ? {
             ...figure,
-            isSelected: figure.label === this.chosen(),
-            onTap: () => this.chosen.set(figure.label),
+            isSelected: figure.label === this.selectedTotal(),
+            onTap: () => this.selectedTotal.set(figure.label),
           }
         : figure,
     ),
   );
-  protected readonly counted = computed(() => {
-    const chosen = this.sums().find(({ label }) => label === this.chosen());
-    return chosen?.includes ? this.rows().filter(chosen.includes) : this.rows();
+  protected readonly visibleRows = computed(() => {
+    const total = this.totals().find(({ label }) => label === this.selectedTotal());
+    return total?.includes ? this.rows().filter(total.includes) : this.rows();
   });
 
   private readonly page = viewChild.required(PageComponent);
-  protected readonly entries = signal(0);
+  protected readonly enterCount = signal(0);
 
   constructor() {
     effect(() => {
-      if (this.entries()) untracked(() => this.enter());
+      if (this.enterCount()) untracked(() => this.enter());
     });
   }
 
   load() {
     const { request, totals } = this.settings();
-    const step = this.step();
-    const askSums = () => totals?.request && this.read(step.sums, totals.request(this.wanted()));
-    if (!totals?.loadsLast) askSums();
-    this.read(step.shown, request(this.wanted()));
-    if (totals?.loadsLast) askSums();
-    step.shown.reload = () => this.load();
-    this.asked.emit();
+    const view = this.currentView();
+    const loadTotals = () =>
+      totals?.request && this.loadInto(view.totalsData, totals.request(this.currentQuery()));
+    if (!totals?.loadsLast) loadTotals();
+    this.loadInto(view.tableData, request(this.currentQuery()));
+    if (totals?.loadsLast) loadTotals();
+    view.tableData.reload = () => this.load();
+    this.figuresRequested.emit();
   }
 
-  /** Shows an area that was chosen outside the table. Default: the whole state. */
-  choose(place?: Area) {
+  /** Shows an area that was selected outside the table. Default: the whole state. */
+  showArea(area?: Area) {
     const state: Area = { ulb_id: '' };
-    this.way.set((place ? [state, place] : [state]).map((it) => this.stepTo(it as Partial<Row>)));
+    this.areaViews.set((area ? [state, area] : [state]).map((it) => this.createView(it as Partial<Row>)));
     this.load();
   }
 
   private enter() {
     this.entered.emit();
-    const { shown } = this.step();
-    const given = this.settings().passedFigures?.(this.justOpened());
-    if (given && !shown.requestKey && this.openedOn() === this.today()) shown.setData(given);
+    const { tableData } = this.currentView();
+    const passedFigures = this.settings().passedFigures?.(this.newlyOpenedRecord());
+    if (passedFigures && !tableData.requestKey && this.openingDay() === this.today())
+      tableData.setData(passedFigures);
     else this.load();
   }
 
-  protected renew(by: AreaFigures<Row>['returnsToStartOn']) {
-    if (this.settings().returnsToStartOn === by)
-      this.way.update((way) => way.slice(0, this.areasAbove().length + 1));
+  protected reload(trigger: AreaFigures<Row>['returnsToStartOn']) {
+    if (this.settings().returnsToStartOn === trigger)
+      this.areaViews.update((views) => views.slice(0, this.areasAbove().length + 1));
     this.load();
   }
 
   protected open(row: Row) {
     // Ignore a quick second tap on a row of the previous area.
     if (!this.rows().includes(row)) return;
-    const { areaOf, screenOf } = this.level();
+    const { areaOf, screenOf } = this.table();
     if (screenOf) {
-      this.screens.open(...screenOf(row, this.wanted()));
+      this.screens.open(...screenOf(row, this.currentQuery()));
     } else if (areaOf) {
-      this.way.update((way) => [...way, this.stepTo(areaOf(row))]);
-      this.page().toTop();
+      this.areaViews.update((views) => [...views, this.createView(areaOf(row))]);
+      this.page().scrollToTop();
       this.load();
     }
   }
 
-  protected readonly up = () => {
-    this.way.update((way) => way.slice(0, -1));
+  protected readonly goUp = () => {
+    this.areaViews.update((views) => views.slice(0, -1));
     this.load();
   };
 
-  protected restart() {
+  protected returnToStart() {
     const { state } = this.settings();
-    this.way.update(([first]) => [state && !this.startArea().ulb_id ? this.stepTo(state) : first]);
+    this.areaViews.update(([first]) => [state && !this.startArea().ulb_id ? this.createView(state) : first]);
     this.load();
   }
 
-  private wanted(): AreaQuery<Row> {
-    return { area: this.place(), startArea: this.startArea(), day: this.day() };
+  private currentQuery(): AreaQuery<Row> {
+    return { area: this.currentArea(), startArea: this.startArea(), day: this.day() };
   }
 
-  private read<T>(into: Loadable<T | undefined>, [rte, options]: AreaRequest<T>) {
-    return this.api.load<T | undefined>(into, rte, { convert: (data) => data ?? ([] as T), ...options });
+  private loadInto<T>(loadable: Loadable<T | undefined>, [rte, options]: AreaRequest<T>) {
+    return this.api.load<T | undefined>(loadable, rte, { convert: (data) => data ?? ([] as T), ...options });
   }
 
-  private stepTo(place: Partial<Row>): Step<Row, Shown, Sums> {
+  private createView(area: Partial<Row>): AreaView<Row, TableData, TotalsData> {
     return {
-      place,
+      area,
       search: signal(''),
-      shown: new Loadable<Shown | undefined>(undefined, this.settings().rows ? undefined : []),
-      sums: new Loadable<Sums | undefined>(undefined),
+      tableData: new Loadable<TableData | undefined>(undefined, this.settings().rows ? undefined : []),
+      totalsData: new Loadable<TotalsData | undefined>(undefined),
     };
   }
 }

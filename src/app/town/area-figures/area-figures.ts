@@ -13,10 +13,10 @@ export interface AreaQuery<Row> {
 }
 
 /** The request that loads the figures of an area. */
-export type AreaRequest<Shown> = readonly [
+export type AreaRequest<TableData> = readonly [
   rte: string,
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each route has data of its own
-  options?: ReadOptions & { convert?: (data: any) => Shown },
+  options?: ReadOptions & { convert?: (data: any) => TableData },
 ];
 
 export interface AreaTotal<Row> extends Figure {
@@ -25,7 +25,7 @@ export interface AreaTotal<Row> extends Figure {
 }
 
 /** The table of one area, such as the state with its towns. */
-interface AreaLevel<Row> {
+interface AreaTableSettings<Row> {
   heading?: string;
   /** replaces the screen's heading */
   title?: string;
@@ -34,7 +34,7 @@ interface AreaLevel<Row> {
   /** text of the button that returns to the largest area, such as the state. Default: `reset` */
   resetLabel?: string;
   /** heading above the row numbers. If it is an empty text, rows have no numbers */
-  number?: string;
+  numberHeading?: string;
   /** If empty, no table is shown. */
   columns: readonly AreaColumn<Row>[];
   /** number of figures per line on a phone. Default: up to three */
@@ -44,11 +44,11 @@ interface AreaLevel<Row> {
   /** Returns the smaller area that a tap on the row opens. */
   areaOf?: (row: Row) => Partial<Row>;
   /** Returns the screen that a tap on the row opens. */
-  screenOf?: (row: Row, wanted: AreaQuery<Row>) => readonly [address: string, record?: unknown];
+  screenOf?: (row: Row, query: AreaQuery<Row>) => readonly [address: string, record?: unknown];
 }
 
 /** Configures `<app-area-figures>`, a screen with figures by town or secretariat. */
-export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = Shown> {
+export interface AreaFigures<Row extends object, TableData = readonly Row[], TotalsData = TableData> {
   heading: string;
   /** address for the back button. Default: the dashboard */
   back?: string;
@@ -68,23 +68,23 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
     resetsAtOnce?: true;
   };
   returnsToStartOn?: 'another day' | 'refresh';
-  request: (wanted: AreaQuery<Row>) => AreaRequest<Shown>;
+  request: (query: AreaQuery<Row>) => AreaRequest<TableData>;
   /** Returns the figures if the previous screen has passed them on. */
-  passedFigures?: (opened: unknown) => Shown | undefined;
+  passedFigures?: (openedRecord: unknown) => TableData | undefined;
   /** Returns the rows, if the server's data isn't simply a list of them. */
-  rows?: (shown: Shown) => readonly Row[];
+  rows?: (tableData: TableData) => readonly Row[];
   includes?: (row: Row) => boolean;
   /** the figures above the table, such as totals */
   totals?: {
     heading: string;
     /** Returns the route of these figures. Default: they come with the table's rows. */
-    request?: (wanted: AreaQuery<Row>) => AreaRequest<Sums>;
+    request?: (query: AreaQuery<Row>) => AreaRequest<TotalsData>;
     /** whether to request these figures after the table's rows. Default: before them */
     loadsLast?: true;
-    /** Until `sums` is loaded, return labels without values. */
-    figures: (totals: Sums | undefined, place: Partial<Row>) => readonly AreaTotal<Row>[];
+    /** Until `totals` is loaded, return labels without values. */
+    figures: (totals: TotalsData | undefined, area: Partial<Row>) => readonly AreaTotal<Row>[];
     /** Returns the label of the figure that is selected at first. */
-    initialSelection?: (opened: unknown) => string | undefined;
+    initialSelection?: (openedRecord: unknown) => string | undefined;
   };
-  level: (place: Partial<Row>, shown: Shown | undefined) => AreaLevel<Row>;
+  table: (area: Partial<Row>, tableData: TableData | undefined) => AreaTableSettings<Row>;
 }

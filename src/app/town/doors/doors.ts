@@ -25,7 +25,7 @@ export interface GateItem {
 }
 
 /** Don't add or remove slashes at the start: the server expects exactly these routes. */
-export const clustersOf = (svm_id = 0) => route`/sachivalayams/block/${svm_id}`;
-export const apartmentsOf = (svm_id = 0) => route`/zelt/apartments/${svm_id}`;
-export const doorsOfCluster = (tu_id: number) => route`zelt/gates/${tu_id}/1`;
-export const doorsOfApartment = (aprtmnt_id: number) => route`zelt/gates/${aprtmnt_id}`;
+export const clustersRoute = (svm_id = 0) => route`/sachivalayams/block/${svm_id}`;
+export const apartmentsRoute = (svm_id = 0) => route`/zelt/apartments/${svm_id}`;
+export const clusterDoorsRoute = (tu_id: number) => route`zelt/gates/${tu_id}/1`;
+export const apartmentDoorsRoute = (aprtmnt_id: number) => route`zelt/gates/${aprtmnt_id}`;

@@ -7,13 +7,13 @@ interface PendingPhoto {
   slot: string;
   /** identifies the record that the photo is for */
   draftKey: string;
-  done: Promise<boolean>;
-  stop: AbortController;
+  result: Promise<boolean>;
+  stopController: AbortController;
   isExpected: WritableSignal<boolean>;
 }
 
 /** Milliseconds to wait for a photo after the user has returned from the camera. */
-const ARRIVAL_MS = 20_000;
+const MAX_WAIT_MS = 20_000;
 
 export const unlessAborted = <T>(work: Promise<T>, signal: AbortSignal) =>
   Promise.race([
@@ -27,17 +27,17 @@ export class PendingPhotos {
   private readonly all = signal<readonly PendingPhoto[]>([]);
   private readonly current = computed(() => this.all().filter((it) => it.draftKey === this.draftKey()));
   readonly slots = computed(() => this.current().map(({ slot }) => slot));
-  readonly expected = computed(() => this.current().filter((it) => it.isExpected()).length);
+  readonly expectedCount = computed(() => this.current().filter((it) => it.isExpected()).length);
 
   /** `draftKey`: storage key of the photos, which changes when the form shows another record. */
   constructor(private readonly draftKey: Signal<string>) {}
 
-  async run(slot: string, work: (signal: AbortSignal) => Promise<boolean>): Promise<boolean> {
+  async track(slot: string, work: (signal: AbortSignal) => Promise<boolean>): Promise<boolean> {
     const stop = new AbortController();
     const done = unlessAborted(work(stop.signal), stop.signal);
     const isExpected = signal(true);
-    inForegroundFor(ARRIVAL_MS).then(() => isExpected.set(false));
-    const take = { slot, draftKey: this.draftKey(), done, stop, isExpected };
+    inForegroundFor(MAX_WAIT_MS).then(() => isExpected.set(false));
+    const take = { slot, draftKey: this.draftKey(), result: done, stopController: stop, isExpected };
     this.all.update((all) => [...all, take]);
     try {
       return await done;
@@ -47,18 +47,18 @@ export class PendingPhotos {
   }
 
   /** Waits for the photos that are still being taken. Returns false if that takes more than 20 s. */
-  async arrival(): Promise<boolean> {
-    const arriving = [this.recovery.follow(), ...this.current().map(({ done }) => done)];
+  async whenArrived(): Promise<boolean> {
+    const arriving = [this.recovery.recover(), ...this.current().map(({ result }) => result)];
     const settled = Promise.allSettled(arriving).then(() => true);
-    const hasArrived = await Promise.race([settled, inForegroundFor(ARRIVAL_MS).then(() => false)]);
-    if (!hasArrived) this.giveUp();
+    const hasArrived = await Promise.race([settled, inForegroundFor(MAX_WAIT_MS).then(() => false)]);
+    if (!hasArrived) this.stopWaiting();
     return hasArrived;
   }
 
   /** Stops waiting for photos. Returns false if there were none to wait for. */
-  giveUp(): boolean {
+  stopWaiting(): boolean {
     const coming = this.current();
-    for (const { stop } of coming) stop.abort();
+    for (const { stopController } of coming) stopController.abort();
     return coming.length > 0;
   }
 }

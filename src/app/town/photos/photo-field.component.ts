@@ -26,38 +26,47 @@ addIcons({ cameraOutline });
   template: `
     @for (tile of tiles(); track tile.photo ?? tile.slot) {
       @if (tile.photo) {
-        <app-photo-preview [photos]="photos()" [photo]="tile.photo" [timed]="timed()" [headed]="!!words()" />
-        @if (words()?.change; as change) {
+        <app-photo-preview
+          [photos]="photos()"
+          [photo]="tile.photo"
+          [showsTime]="showsTime()"
+          [hasHeading]="!!buttonTexts()"
+        />
+        @if (buttonTexts()?.change; as change) {
           <button type="button" (click)="add(tile.slot, tile.photo)">
             <ion-icon name="camera-outline" aria-hidden="true" />
             {{ change }}
           </button>
         }
-      } @else if (!photos().full() || !photos().endsFull()) {
-        <button type="button" [attr.aria-disabled]="photos().full() || null" (click)="add(tile.slot)">
-          @if (photos().expected() && photos().coming().includes(tile.slot)) {
+      } @else if (!photos().isFull() || !photos().hidesButtonWhenFull()) {
+        <button type="button" [attr.aria-disabled]="photos().isFull() || null" (click)="add(tile.slot)">
+          @if (photos().isPhotoExpected() && photos().pendingSlots().includes(tile.slot)) {
             <ion-spinner aria-hidden="true" />
           } @else {
             <ion-icon name="camera-outline" aria-hidden="true" />
           }
-          <span [class.needed]="needed().includes(tile.slot)">{{
-            words()?.take ?? (tile.slot || 'Add photo')
+          <span [class.needed]="requiredSlots().includes(tile.slot)">{{
+            buttonTexts()?.take ?? (tile.slot || 'Add photo')
           }}</span>
-          @if (take(); as take) {
-            <small aria-hidden="true">{{ take }}</small>
+          @if (hint(); as text) {
+            <small aria-hidden="true">{{ text }}</small>
           }
         </button>
       }
     }
-    @for (text of missing(); track text) {
+    @for (text of missingPhotoTexts(); track text) {
       <p class="app-error" role="alert">{{ text }}</p>
     }
-    <app-sheet heading="Add photo" [open]="choosing() !== undefined" (openChange)="choosing.set(undefined)">
+    <app-sheet
+      heading="Add photo"
+      [open]="slotToFill() !== undefined"
+      (openChange)="slotToFill.set(undefined)"
+    >
       <app-photo-sources
-        [into]="photos()"
-        [slot]="choosing()"
-        [gallery]="gallery()"
-        (added)="focusLast(choosing()); choosing.set(undefined)"
+        [photos]="photos()"
+        [slot]="slotToFill()"
+        [galleryLabel]="galleryLabel()"
+        (added)="focusNewPhoto(slotToFill()); slotToFill.set(undefined)"
       />
     </app-sheet>
   `,
@@ -119,19 +128,19 @@ export class PhotoFieldComponent {
   readonly photos = input.required<Photos>();
   /** Names of the photos that the form asks for, such as "Before" and "After". */
   readonly slots = input<readonly string[]>([]);
-  readonly needed = input<readonly string[]>([]);
+  readonly requiredSlots = input<readonly string[]>([]);
   /** Button texts for a form with a single photo. If `change` is empty, there is no button to replace the photo. */
-  readonly words = input<{ take: string; change: string }>();
+  readonly buttonTexts = input<{ take: string; change: string }>();
   /** Hint below the name of a missing photo. */
-  readonly take = input<string>();
+  readonly hint = input<string>();
   /** Where new photos come from. With `sheet` or `menu`, the user chooses. */
-  readonly from = input<PhotoSource | 'sheet'>('camera');
-  /** With `from="sheet"`: text of the button that opens the gallery. */
-  readonly gallery = input('Attachments');
+  readonly source = input<PhotoSource | 'sheet'>('camera');
+  /** With `source="sheet"`: text of the button that opens the gallery. */
+  readonly galleryLabel = input('Attachments');
   /** Whether each photo shows when it was taken. */
-  readonly timed = input(false, { transform: booleanAttribute });
+  readonly showsTime = input(false, { transform: booleanAttribute });
   /** Error messages about missing photos. */
-  readonly missing = input<readonly string[]>([]);
+  readonly missingPhotoTexts = input<readonly string[]>([]);
 
   /** A tile without a photo is a button that adds one. */
   protected readonly tiles = computed((): { slot: string; photo?: Photo }[] => {
@@ -143,19 +152,19 @@ export class PhotoFieldComponent {
     });
   });
   /** The name of the photo to add, such as "Before", while the user chooses between camera and gallery. */
-  protected readonly choosing = signal<string | undefined>(undefined);
+  protected readonly slotToFill = signal<string | undefined>(undefined);
 
   protected add(slot: string, old?: Photo) {
-    const from = this.from();
-    if (from === 'sheet') this.choosing.set(slot);
+    const source = this.source();
+    if (source === 'sheet') this.slotToFill.set(slot);
     else
       this.photos()
-        .take(from, slot, old)
-        .then((isAdded) => isAdded && this.focusLast(slot));
+        .addPhoto(source, slot, old)
+        .then((isAdded) => isAdded && this.focusNewPhoto(slot));
   }
 
   /** Moves the focus to the new photo: the button that was tapped may be gone. */
-  protected focusLast(slot = '') {
+  protected focusNewPhoto(slot = '') {
     const photo = this.photos()
       .all()
       .findLast((it) => it.data().slot === slot);

@@ -21,7 +21,7 @@ import { Photos } from './photos';
 
 addIcons({ close, refresh });
 
-const dateOf = (taken?: Date | string) => formatDate(taken, 'work');
+const formatTaken = (taken?: Date | string) => formatDate(taken, 'work');
 
 /** One photo of a form, with its upload progress and its buttons. */
 @Component({
@@ -33,7 +33,7 @@ const dateOf = (taken?: Date | string) => formatDate(taken, 'work');
   host: { class: 'app-opened' },
 })
 export class PhotoPreviewComponent {
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly hostElement = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly injector = inject(EnvironmentInjector);
   private readonly modals = inject(Modals);
 
@@ -42,9 +42,9 @@ export class PhotoPreviewComponent {
   readonly photos = input.required<Photos>();
   readonly photo = input.required<Photo>();
   /** Whether the caption contains the photo's date. */
-  readonly timed = input(false);
+  readonly showsTime = input(false);
   /** Whether a heading already shows the photo's name. The caption then leaves it out. */
-  readonly headed = input(false);
+  readonly hasHeading = input(false);
 
   protected readonly isDocument = computed(() => isDocument(this.photo().data().image));
   protected readonly name = computed(() => {
@@ -53,13 +53,13 @@ export class PhotoPreviewComponent {
     const inSameSlot = this.photos()
       .all()
       .filter((it) => it.data().slot === slot);
-    const shown = this.photos().nameOf(this.photo().data());
+    const shown = this.photos().labelOf(this.photo().data());
     if (shown && inSameSlot.length === 1) return shown;
     return `${shown || 'photo'} ${inSameSlot.indexOf(this.photo()) + 1}`;
   });
   protected readonly caption = computed(() => {
     const data = this.photo().data();
-    return [!this.headed() && this.photos().nameOf(data), this.timed() && dateOf(data.taken)]
+    return [!this.hasHeading() && this.photos().labelOf(data), this.showsTime() && formatTaken(data.taken)]
       .filter(Boolean)
       .join(', ');
   });
@@ -70,8 +70,8 @@ export class PhotoPreviewComponent {
 
   /** Removes the photo, and moves the focus to what takes its place. */
   protected remove() {
-    const tiles = this.host.parentElement!.children;
-    const i = [...tiles].indexOf(this.host);
+    const tiles = this.hostElement.parentElement!.children;
+    const i = [...tiles].indexOf(this.hostElement);
     this.photos().remove(this.photo());
     const next = () => (tiles[i]?.matches('button') ? tiles[i] : tiles[i]?.querySelector('button'));
     afterNextRender({ read: () => (next() as HTMLElement | null)?.focus() }, { injector: this.injector });
@@ -84,9 +84,12 @@ export class PhotoPreviewComponent {
     return this.modals.open(ImagePreviewComponent, {
       photos: all.map((it) => {
         const { image: url, taken } = it.data();
-        return { url, caption: [this.photos().nameOf(it.data()), dateOf(taken)].filter(Boolean).join(', ') };
+        return {
+          url,
+          caption: [this.photos().labelOf(it.data()), formatTaken(taken)].filter(Boolean).join(', '),
+        };
       }),
-      start: all.indexOf(this.photo()),
+      startIndex: all.indexOf(this.photo()),
     });
   }
 }

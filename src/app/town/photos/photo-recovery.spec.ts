@@ -11,7 +11,7 @@ import { PhotoRecovery } from './photo-recovery';
 import { Photos } from './photos';
 
 /** Android closes the app while the camera is open, and returns the photo after the restart. */
-describe('A late photo', () => {
+describe('a photo that arrives after a restart', () => {
   let photos: Photos;
   let screen: EnvironmentInjector;
   let handOver: (photo: string) => void;
@@ -21,7 +21,7 @@ describe('A late photo', () => {
   const open = () => {
     screen = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
     runInInjectionContext(screen, () => {
-      photos = new Photos({ inline: true });
+      photos = new Photos({ sendsPhotosInline: true });
       new DraftForm(() => 'new bin', { photos });
     });
     TestBed.tick();
@@ -33,7 +33,7 @@ describe('A late photo', () => {
   const nothing = () => Promise.resolve();
   const take = (name: string, slot: string) => {
     camera.mockImplementationOnce((_, around) => around!(async () => name));
-    return photos.take('camera', slot);
+    return photos.addPhoto('camera', slot);
   };
 
   beforeEach(async () => {
@@ -42,24 +42,24 @@ describe('A late photo', () => {
     const photo = new Promise<string>((resolve) => (handOver = resolve));
     device.recoverPhoto = async () => ({ photo: await photo });
     TestBed.inject(PhotoService).openCamera = camera;
-    TestBed.inject(Session).openPosition({ user: { usr_id: 1 } });
+    TestBed.inject(Session).storePosition({ user: { usr_id: 1 } });
 
     // The photo "Before" is taken. The app is closed while the camera is open for "After".
     await openUntilBack();
     await take('data:before', 'Before');
     camera.mockImplementationOnce((_, around) => around!(() => new Promise(() => undefined)));
-    photos.take('camera', 'After').catch(() => undefined);
+    photos.addPhoto('camera', 'After').catch(() => undefined);
     TestBed.tick();
     await settle(50);
     screen.destroy();
   });
 
   it.each([
-    ['is kept for a form that opens later', nothing, () => openUntilBack(), ['before', 'after']],
-    ['comes into the open form', () => openUntilBack(), nothing, ['before', 'after']],
-    ['shows once in a form that opens just then', async () => open(), nothing, ['before', 'after']],
+    ['added to the draft of a closed form', nothing, () => openUntilBack(), ['before', 'after']],
+    ['added to the open form', () => openUntilBack(), nothing, ['before', 'after']],
+    ['added once to a form that is just opening', async () => open(), nothing, ['before', 'after']],
     [
-      'comes into a form that has read what was kept just before it',
+      'added to a form that opens while the draft is written',
       async () => {
         const store = TestBed.inject(KeyValueStore);
         vi.spyOn(store, 'set').mockImplementationOnce(async (...args) => {
@@ -71,7 +71,7 @@ describe('A late photo', () => {
       ['before', 'after'],
     ],
     [
-      'makes room for a newer one, taken while a slow phone reads what it was for',
+      'dropped when the form has a newer one',
       async () => {
         await openUntilBack();
         const store = TestBed.inject(KeyValueStore);
@@ -82,16 +82,16 @@ describe('A late photo', () => {
       nothing,
       ['before', 'newer'],
     ],
-  ])('%s', async (_, before, after, shown) => {
+  ])('is %s', async (_, before, after, shown) => {
     await before();
     handOver('data:after');
-    await TestBed.inject(PhotoRecovery).follow();
+    await TestBed.inject(PhotoRecovery).recover();
     await after();
     await settle(50);
     expect(names()).toEqual(shown.map((name) => `data:${name}`));
   });
 
-  it('goes out with a form that is sent before it is there', async () => {
+  it('is sent with the form when it arrives during the save', async () => {
     await openUntilBack();
     const sent = photos.readyToSend();
     await settle(50);
@@ -99,16 +99,16 @@ describe('A late photo', () => {
     expect((await sent)?.map(({ url }) => url)).toEqual(['data:before', 'data:after']);
   });
 
-  it('goes over nothing that can not be read', async () => {
+  it("does not overwrite a draft that can't be read", async () => {
     const store = TestBed.inject(KeyValueStore);
     const set = vi.spyOn(store, 'set');
     const get = store.get.bind(store);
     store.get = (async (key: string, ms?: number, lost?: unknown) =>
       key.endsWith('/photos') ? lost : get(key, ms)) as typeof store.get;
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
-    const offer = vi.spyOn(TestBed.inject(Messages), 'offer').mockResolvedValue(false);
+    const offer = vi.spyOn(TestBed.inject(Messages), 'offerAction').mockResolvedValue(false);
     handOver('data:after');
-    await TestBed.inject(PhotoRecovery).follow();
+    await TestBed.inject(PhotoRecovery).recover();
     await until(() =>
       expect([...toast.mock.calls, ...offer.mock.calls].join()).toContain('Please add it again.'),
     );

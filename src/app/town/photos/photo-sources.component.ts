@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import cameraOutline from '@icons/camera-outline.svg';
 import imagesOutline from '@icons/images-outline.svg';
 import { BLOCKS } from '@app/ui/blocks';
-import { chooseFile } from './files';
+import { selectFile } from './files';
 import { PhotoSource, Photos } from './photos';
 
 addIcons({ cameraOutline, imagesOutline });
@@ -15,7 +15,7 @@ addIcons({ cameraOutline, imagesOutline });
   template: `
     <button type="button" class="app-choice" (click)="add('gallery')">
       <ion-icon name="images-outline" aria-hidden="true" />
-      {{ gallery() }}
+      {{ galleryLabel() }}
     </button>
     <button type="button" class="app-choice" (click)="add('camera')">
       <ion-icon name="camera-outline" aria-hidden="true" />
@@ -33,17 +33,17 @@ addIcons({ cameraOutline, imagesOutline });
   `,
 })
 export class PhotoSourcesComponent {
-  readonly into = input.required<Photos>();
+  readonly photos = input.required<Photos>();
   /** The name of the photo to add, such as "Before". */
   readonly slot = input<string>();
   /** Text of the gallery button. */
-  readonly gallery = input('Attachments');
+  readonly galleryLabel = input('Attachments');
   /** Whether the gallery button also accepts documents. */
-  readonly files = input(false, { transform: booleanAttribute });
+  readonly acceptsDocuments = input(false, { transform: booleanAttribute });
   readonly added = output<PhotoSource>();
 
   protected async add(source: PhotoSource) {
-    const file = source === 'gallery' && this.files() ? await chooseFile() : source;
-    if (file && (await this.into().take(file, this.slot()))) this.added.emit(source);
+    const file = source === 'gallery' && this.acceptsDocuments() ? await selectFile() : source;
+    if (file && (await this.photos().addPhoto(file, this.slot()))) this.added.emit(source);
   }
 }

@@ -3,9 +3,9 @@ import { Api } from '@app/providers/api-service/api';
 import type { ReplyTexts } from '@app/providers/api-service/replies';
 import { Session } from '@app/providers/api-service/session';
 
-export type UploadTexts = Pick<ReplyTexts, 'failed' | 'failedWithoutReason' | 'ms'>;
+export type UploadTexts = Pick<ReplyTexts, 'failed' | 'failedWithoutReason' | 'messageMs'>;
 
-const DEFAULT_TEXTS: UploadTexts = { failed: 'Error uploading image', ms: 4000 };
+const DEFAULT_TEXTS: UploadTexts = { failed: 'Error uploading image', messageMs: 4000 };
 
 /** Uploads photos one after the other: on a weak network, several at once would all time out. */
 @Injectable({ providedIn: 'root' })
@@ -21,7 +21,7 @@ export class PhotoUpload {
     signal: AbortSignal,
     texts = DEFAULT_TEXTS,
   ): Promise<string | undefined> {
-    const sent = this.session.within(this.earlierUploads).then(async () => {
+    const sent = this.session.cancelIfEnded(this.earlierUploads).then(async () => {
       if (signal.aborted) return undefined;
       const post = { img: photo };
       const address = await this.api.get<unknown>('support/upload/image', {

@@ -1,6 +1,6 @@
 import { WritableSignal, computed, signal } from '@angular/core';
 import { Fix } from '@app/providers/device/position';
-import { typeOf } from './files';
+import { mimeTypeOf } from './files';
 import { PhotoUpload, UploadTexts } from './photo-upload';
 
 /** A photo or document in a form. */
@@ -19,7 +19,7 @@ export interface PhotoData {
 }
 
 /** Adds a photo that arrives late, for example because the phone had closed the app. */
-export function withLate(
+export function withLatePhoto(
   photos: readonly PhotoData[],
   late: PhotoData,
   isFull = false,
@@ -36,18 +36,18 @@ export function withLate(
 export class Photo {
   readonly data: WritableSignal<PhotoData>;
   /** Upload progress; undefined while it isn't known. */
-  readonly percent = signal<number | undefined>(undefined);
-  private readonly sending = signal(false);
+  readonly uploadPercent = signal<number | undefined>(undefined);
+  private readonly isUploading = signal(false);
   readonly state = computed(() => {
     if (this.data().url) return 'ready';
-    return this.sending() ? 'uploading' : 'failed';
+    return this.isUploading() ? 'uploading' : 'failed';
   });
 
   /** Whether the photo's location is still being found. */
-  readonly placing = signal(false);
+  readonly isLocating = signal(false);
 
-  private readonly removed = new AbortController();
-  private readonly pending: Promise<unknown>[] = [];
+  private readonly abortController = new AbortController();
+  private readonly pendingTasks: Promise<unknown>[] = [];
 
   constructor(
     data: PhotoData,
@@ -57,45 +57,62 @@ export class Photo {
     this.data = signal(data);
   }
 
-  upload(server: PhotoUpload, texts?: UploadTexts) {
-    this.sending.set(true);
-    this.percent.set(undefined);
+  upload(photoUpload: PhotoUpload, texts?: UploadTexts) {
+    this.isUploading.set(true);
+    this.uploadPercent.set(undefined);
     const { image } = this.data();
-    const stored = server.upload(image, (percent) => this.percent.set(percent), this.removed.signal, texts);
-    this.pending.push(
+    const stored = photoUpload.upload(
+      image,
+      (uploadPercent) => this.uploadPercent.set(uploadPercent),
+      this.abortController.signal,
+      texts,
+    );
+    this.pendingTasks.push(
       stored.then((url) => {
         this.data.update((data) => ({ ...data, url }));
-        this.sending.set(false);
+        this.isUploading.set(false);
       }),
     );
   }
 
   locate(found: Promise<Fix | undefined>) {
-    this.placing.set(true);
-    this.pending.push(
+    this.isLocating.set(true);
+    this.pendingTasks.push(
       found.then((at) => {
         this.data.update((data) => ({ ...data, at }));
-        this.placing.set(false);
+        this.isLocating.set(false);
       }),
     );
   }
 
-  stop() {
-    this.removed.abort();
+  cancelUpload() {
+    this.abortController.abort();
   }
 
   /** Settles once the upload and the search for the location have ended. */
-  finished(): Promise<unknown> {
-    return Promise.all(this.pending);
+  whenFinished(): Promise<unknown> {
+    return Promise.all(this.pendingTasks);
   }
 }
 
 /** Returns what a record stores of an uploaded photo. */
-export const uploaded = ({ url, image, name = '' }: { url: string; image?: string; name?: string }) => ({
+export const toUploadedFile = ({
   url,
-  fl_type: typeOf(image),
+  image,
+  name = '',
+}: {
+  url: string;
+  image?: string;
+  name?: string;
+}) => ({
+  url,
+  fl_type: mimeTypeOf(image),
   fl_name: name,
 });
 
 /** A photo for requests that contain the picture itself, not its address. */
-export const inline = ({ url }: { url: string }) => ({ fl_type: 'image/jpeg', base64: url, fl_name: '' });
+export const toInlineFile = ({ url }: { url: string }) => ({
+  fl_type: 'image/jpeg',
+  base64: url,
+  fl_name: '',
+});

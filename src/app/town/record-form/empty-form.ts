@@ -1,4 +1,4 @@
-import { Values, isNothing } from '@app/ui/fields/fields';
+import { Values, isBlank } from '@app/ui/fields/fields';
 import { FormPhotos } from './form-photos';
 import { RecordForm } from './record-form';
 
@@ -9,12 +9,15 @@ export function emptyFormMessage(
   photos: FormPhotos,
 ): string | undefined {
   const keys = [...fields.map(({ key }) => key), ...movablePins.map(({ lat }) => lat)];
-  if (photos.taken.all().length || keys.some((key) => !isNothing(record[key]))) return undefined;
-  const ways = [fields.length && 'fill in the fields', photos.isAsked() && 'take a photo'].filter(Boolean);
-  return whyIncomplete?.(record) || `Nothing is entered yet: ${ways.join(' or ')}.`;
+  if (photos.photos.all().length || keys.some((key) => !isBlank(record[key]))) return undefined;
+  const suggestions = [
+    fields.length && 'fill in the fields',
+    photos.asksForPhotos() && 'take a photo',
+  ].filter(Boolean);
+  return whyIncomplete?.(record) || `Nothing is entered yet: ${suggestions.join(' or ')}.`;
 }
 
-export function isForOneDay(form: RecordForm, record: Values, photos: FormPhotos): boolean {
+export function hasInputForOneDay(form: RecordForm, record: Values, photos: FormPhotos): boolean {
   const fields = form.fields?.filter(({ kind }) => kind !== 'choice');
-  return photos.taken.busy() || emptyFormMessage({ ...form, fields }, record, photos) === undefined;
+  return photos.photos.isBusy() || emptyFormMessage({ ...form, fields }, record, photos) === undefined;
 }

@@ -8,7 +8,7 @@ import type { Field } from '@app/ui/fields/fields';
 /** The parts of a `RecordForm` that `FormDay` uses. */
 interface DayForm {
   fields?: readonly Field[];
-  on?: (day: string) => DayForm;
+  forDay?: (day: string) => DayForm;
 }
 
 interface DayState {
@@ -23,41 +23,41 @@ interface DayState {
 export class FormDay implements DraftPart {
   private readonly messages = inject(Messages);
   readonly isFilledByApp = true;
-  entered = () => '';
+  formInputText = () => '';
   private readonly state = signal<DayState>({ day: localDay() });
 
   constructor(
     private readonly form: WritableSignal<DayForm>,
-    private readonly isBegun: () => boolean,
+    private readonly isStarted: () => boolean,
   ) {
     const today = currentDay();
-    const keepsDay = () => isBegun() && !this.asksForDate();
+    const keepsDay = () => isStarted() && !this.hasDateField();
     effect(() => {
       today();
-      untracked(() => keepsDay() && this.noteInput());
+      untracked(() => keepsDay() && this.rememberInput());
     });
     onNewDay(() => this.restore(), keepsDay);
   }
 
   toDraft(): unknown {
-    return this.form().on && this.isBegun() ? this.state() : undefined;
+    return this.form().forDay && this.isStarted() ? this.state() : undefined;
   }
 
   restore(data?: unknown) {
-    const { day, entered } = ((!this.asksForDate() && data) || { day: localDay() }) as DayState;
-    this.moveTo(day, entered);
-    this.noteInput();
+    const { day, entered } = ((!this.hasDateField() && data) || { day: localDay() }) as DayState;
+    this.setDay(day, entered);
+    this.rememberInput();
   }
 
   /** Call this before you send the form: it may ask which day the form is for. If it returns false, send nothing. */
   async readyToSend(): Promise<boolean> {
     const { day, entered } = this.state();
-    if (!this.form().on || entered === undefined || entered === this.entered()) return true;
-    const began = formatDate(day);
-    const why = `You began this on ${began}, and have changed it since.`;
-    const isToday = await this.messages.confirm('Which day is it for?', why, 'Today', began);
-    if (isToday !== undefined) this.moveTo(isToday ? localDay() : day);
-    this.noteInput();
+    if (!this.form().forDay || entered === undefined || entered === this.formInputText()) return true;
+    const startDay = formatDate(day);
+    const question = `You began this on ${startDay}, and have changed it since.`;
+    const isToday = await this.messages.confirm('Which day is it for?', question, 'Today', startDay);
+    if (isToday !== undefined) this.setDay(isToday ? localDay() : day);
+    this.rememberInput();
     return isToday !== undefined;
   }
 
@@ -65,18 +65,18 @@ export class FormDay implements DraftPart {
     return this.state().day === localDay();
   }
 
-  private asksForDate(): boolean {
+  private hasDateField(): boolean {
     return !!this.form().fields?.some(({ kind }) => kind === 'date');
   }
 
-  private moveTo(day: string, entered?: string) {
-    const { on } = this.form();
-    if (on && day !== this.state().day) this.form.update((form) => ({ ...form, ...on(day) }));
+  private setDay(day: string, entered?: string) {
+    const { forDay } = this.form();
+    if (forDay && day !== this.state().day) this.form.update((form) => ({ ...form, ...forDay(day) }));
     this.state.set({ day, entered });
   }
 
-  private noteInput() {
-    const { day, entered = this.entered() } = this.state();
+  private rememberInput() {
+    const { day, entered = this.formInputText() } = this.state();
     if (day !== localDay()) this.state.set({ day, entered });
   }
 }

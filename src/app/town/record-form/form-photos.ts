@@ -1,9 +1,9 @@
 import { Signal, computed, inject } from '@angular/core';
 import { Messages } from '@app/providers/messages';
 import { Point } from '@app/providers/position/point';
-import { Values, isNothing } from '@app/ui/fields/fields';
+import { Values, isBlank } from '@app/ui/fields/fields';
 import { Photos } from '../photos/photos';
-import { PhotoSlot, RecordForm, slotsOf } from './record-form';
+import { PhotoSlot, RecordForm, photoSlotsOf } from './record-form';
 
 /** The photos that a `RecordForm` asks for, and their locations. */
 export class FormPhotos {
@@ -12,69 +12,75 @@ export class FormPhotos {
     const { photos } = this.form();
     return photos && 'limit' in photos ? photos : undefined;
   });
-  private readonly allSlots = computed(() => slotsOf(this.form()));
-  private readonly slots = computed(() =>
+  private readonly allSlots = computed(() => photoSlotsOf(this.form()));
+  private readonly visibleSlots = computed(() =>
     this.allSlots().filter(({ isVisible }) => !isVisible || isVisible(this.record())),
   );
-  readonly captions = computed(() => this.slots().map(({ caption }) => caption));
-  readonly needed = computed(() =>
-    this.slots().flatMap(({ caption, required }) => (required ? caption : [])),
+  readonly captions = computed(() => this.visibleSlots().map(({ caption }) => caption));
+  readonly requiredCaptions = computed(() =>
+    this.visibleSlots().flatMap(({ caption, required }) => (required ? caption : [])),
   );
-  readonly taken = new Photos({
+  readonly photos = new Photos({
     limit: () => (this.allSlots().length ? undefined : (this.album()?.limit ?? 0)),
-    full: () => this.album()?.tooManyMessage,
-    inline: () => this.form().sendsPhotosInline,
-    texts: () => ({
-      taken: this.form().texts?.photoTaken,
-      stored: this.form().photoTexts?.storedValues,
-      lost: this.form().photoTexts?.lost,
+    tooManyMessage: () => this.album()?.tooManyMessage,
+    sendsPhotosInline: () => this.form().sendsPhotosInline,
+    toastTexts: () => ({
+      photoTaken: this.form().texts?.photoTaken,
+      uploaded: this.form().photoTexts?.uploadedMessage,
+      uploadFailed: this.form().photoTexts?.uploadFailedTexts,
     }),
-    located: () => this.allSlots().some(({ lat }) => lat),
-    carried: () => this.form().attachesFailedPhoto,
-    optional: () => !this.album()?.required && !this.slots().some(({ required }) => required),
+    savesLocation: () => this.allSlots().some(({ lat }) => lat),
+    attachesFailedPhotos: () => this.form().attachesFailedPhoto,
+    isOptional: () => !this.album()?.required && !this.visibleSlots().some(({ required }) => required),
   });
-  readonly isAsked = computed(() => !!this.album() || this.slots().length > 0);
+  readonly asksForPhotos = computed(() => !!this.album() || this.visibleSlots().length > 0);
   /** Error texts about missing photos. */
-  readonly missing = computed(() => {
+  readonly missingPhotoTexts = computed(() => {
     const album = this.album();
-    const texts = this.slots().map(({ caption, required }) => this.taken.named(caption) || required);
-    if (album) texts.push(this.taken.all().length ? undefined : album.required);
+    const texts = this.visibleSlots().map(
+      ({ caption, required }) => this.photos.findBySlot(caption) || required,
+    );
+    if (album) texts.push(this.photos.all().length ? undefined : album.required);
     return [...new Set(texts.filter((it) => typeof it === 'string'))];
   });
   /** Photos that the form no longer asks for, because the user has changed an answer. */
-  readonly others = computed(() =>
-    this.taken.all().filter((photo) => !this.captions().includes(photo.data().slot ?? '')),
+  readonly obsoletePhotos = computed(() =>
+    this.photos.all().filter((photo) => !this.captions().includes(photo.data().slot ?? '')),
   );
   /** Keys of the values that new photos replace in the record, such as `['photo', 'lat', 'lng']`. */
-  readonly replaced = computed(() => {
+  readonly replacedKeys = computed(() => {
     const album = this.album();
-    if (album) return this.taken.all().length ? [album.photos] : [];
-    const slots = this.slots().filter(({ caption }) => this.taken.named(caption));
-    return slots.flatMap(({ photo, lat, lng }) => [photo, lat, lng]).filter((key) => key !== undefined);
+    if (album) return this.photos.all().length ? [album.key] : [];
+    const slotsWithPhoto = this.visibleSlots().filter(({ caption }) => this.photos.findBySlot(caption));
+    return slotsWithPhoto
+      .flatMap(({ photo, lat, lng }) => [photo, lat, lng])
+      .filter((key) => key !== undefined);
   });
   /** Captions of the photos that the user has taken. */
-  readonly names = computed(() => [
-    ...new Set(this.taken.added().map((photo) => photo.data().slot || this.album()?.label)),
+  readonly takenCaptions = computed(() => [
+    ...new Set(this.photos.newPhotos().map((photo) => photo.data().slot || this.album()?.label)),
   ]);
-  readonly isPlacing = computed(() => this.taken.all().some((photo) => photo.placing()));
-  readonly lastPlace = computed(
+  readonly isLocating = computed(() => this.photos.all().some((photo) => photo.isLocating()));
+  readonly latestLocation = computed(
     () =>
-      this.taken
+      this.photos
         .all()
         .findLast((photo) => photo.data().at)
         ?.data().at,
   );
   /** Locations that the photos add to the record. */
-  readonly spots = computed(() => {
-    const spots = new Map<string, { caption: string; at?: Point }>();
-    for (const photo of this.taken.all()) {
+  readonly photoLocations = computed(() => {
+    const locations = new Map<string, { caption: string; point?: Point }>();
+    for (const photo of this.photos.all()) {
       const { slot, at } = photo.data();
-      const { lat, caption = '' } = this.slots().find((it) => it.caption === slot) ?? {};
-      if (lat) spots.set(lat, { caption, at: at ?? spots.get(lat)?.at });
+      const { lat, caption = '' } = this.visibleSlots().find((it) => it.caption === slot) ?? {};
+      if (lat) locations.set(lat, { caption, point: at ?? locations.get(lat)?.point });
     }
-    return [...spots].map(([lat, spot]) => ({ lat, ...spot }));
+    return [...locations].map(([latKey, location]) => ({ latKey, ...location }));
   });
-  readonly hasSeveralSpots = computed(() => new Set(this.slots().flatMap(({ lat }) => lat ?? [])).size > 1);
+  readonly hasSeveralLocations = computed(
+    () => new Set(this.visibleSlots().flatMap(({ lat }) => lat ?? [])).size > 1,
+  );
 
   constructor(
     private readonly form: Signal<RecordForm>,
@@ -85,31 +91,31 @@ export class FormPhotos {
   async readyToSend(): Promise<Values | undefined> {
     const album = this.album();
     const { convertPhoto = ({ url }) => url } = this.form();
-    const taken = await this.taken.readyToSend(album ? undefined : this.captions());
-    if (taken && album) return { [album.photos]: taken.map(convertPhoto) };
+    const photos = await this.photos.readyToSend(album ? undefined : this.captions());
+    if (photos && album) return { [album.key]: photos.map(convertPhoto) };
     const isRemoved = ({ sendsRemoval, caption }: PhotoSlot) =>
-      sendsRemoval && this.taken.removed.has(caption);
-    const removed: Values = Object.fromEntries(
-      this.slots().flatMap((it) => (isRemoved(it) ? [[it.photo, '']] : [])),
+      sendsRemoval && this.photos.removedSlots.has(caption);
+    const removedPhotos: Values = Object.fromEntries(
+      this.visibleSlots().flatMap((it) => (isRemoved(it) ? [[it.photo, '']] : [])),
     );
-    return taken?.reduce((all, photo) => {
-      const slot = this.slots().find(({ caption }) => caption === photo.slot)!;
+    return photos?.reduce((all, photo) => {
+      const slot = this.visibleSlots().find(({ caption }) => caption === photo.slot)!;
       return { ...all, [slot.photo]: convertPhoto(photo), ...this.locationOf(slot, photo.at) };
-    }, removed);
+    }, removedPhotos);
   }
 
   /** Returns where the photo was taken; `{}` if the user has moved the pin on the map. */
-  private locationOf({ lat, lng }: PhotoSlot, at?: Point): Values {
-    const before = this.form().record ?? {};
-    if (!at || !lat || !lng || this.record()[lat] !== before[lat]) return {};
-    return { [lat]: at.lat, [lng]: at.lng };
+  private locationOf({ lat, lng }: PhotoSlot, point?: Point): Values {
+    const initialRecord = this.form().record ?? {};
+    if (!point || !lat || !lng || this.record()[lat] !== initialRecord[lat]) return {};
+    return { [lat]: point.lat, [lng]: point.lng };
   }
 
   /** If a photo has no location, asks the user whether to send the record anyway. */
-  async mayLackPlaces(record: Values) {
-    const unlocated = this.spots().filter(({ lat, at }) => !at && isNothing(record[lat]));
-    if (!unlocated.length) return true;
-    const photos = unlocated.map(({ caption }) => caption).join(', ');
+  async confirmMissingLocations(record: Values) {
+    const missing = this.photoLocations().filter(({ latKey, point }) => !point && isBlank(record[latKey]));
+    if (!missing.length) return true;
+    const photos = missing.map(({ caption }) => caption).join(', ');
     const why = `No location was found for: ${photos}. To try again, take the photo again.`;
     return this.messages.confirm('Send it without its location?', why, 'Send without');
   }

@@ -1,34 +1,37 @@
 import { WritableSignal, computed, effect, inject, untracked } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
-import { Choices, Option, Values, isNothing, withCurrentOptions } from '@app/ui/fields/fields';
+import { OptionsByKey, Option, Values, isBlank, withCurrentOptions } from '@app/ui/fields/fields';
 import { OptionList } from './record-form';
 
 /** Loads the options of a form's fields from the server. Create it in an injection context. */
-export class ListedOptions {
+export class FieldOptions {
   private readonly api = inject(Api);
-  private readonly byField: Readonly<Record<string, Loadable<readonly Option[]>>> = {};
-  readonly choices = computed((): Choices => {
-    const listed = Object.entries(this.byField).map(([field, { value }]) => [field, value()] as const);
+  private readonly loadables: Readonly<Record<string, Loadable<readonly Option[]>>> = {};
+  readonly optionsByKey = computed((): OptionsByKey => {
+    const loadedOptions = Object.entries(this.loadables).map(
+      ([field, { value }]) => [field, value()] as const,
+    );
     return withCurrentOptions(
-      this.lists instanceof Loadable ? this.lists.value() : Object.fromEntries(listed),
-      this.ownOptions,
+      this.optionLists instanceof Loadable ? this.optionLists.value() : Object.fromEntries(loadedOptions),
+      this.currentOptions,
     );
   });
-  readonly listOf = (field: string) => (this.lists instanceof Loadable ? this.lists : this.byField[field]);
+  readonly loadableOf = (field: string) =>
+    this.optionLists instanceof Loadable ? this.optionLists : this.loadables[field];
 
   /** `fill` sets values that don't count as the user's input. */
   constructor(
-    private readonly lists: readonly OptionList[] | Loadable<Choices>,
+    private readonly optionLists: readonly OptionList[] | Loadable<OptionsByKey>,
     private readonly record: WritableSignal<Values>,
     private readonly fill: (values: Values) => void,
-    private readonly ownOptions: Readonly<Record<string, Option>> = {},
+    private readonly currentOptions: Readonly<Record<string, Option>> = {},
   ) {
-    if (!(lists instanceof Loadable))
-      this.byField = Object.fromEntries(lists.map((list) => [list.field, this.optionsOf(list)]));
+    if (!(optionLists instanceof Loadable))
+      this.loadables = Object.fromEntries(optionLists.map((list) => [list.field, this.loadOptions(list)]));
   }
 
-  private optionsOf(list: OptionList) {
+  private loadOptions(list: OptionList) {
     const { field, rte, selectsSingleOption } = list;
     const options = new Loadable<readonly Option[]>([]);
     const currentRoute = computed(() => (typeof rte === 'string' ? rte : rte(this.record())));
@@ -45,28 +48,28 @@ export class ListedOptions {
       const route = currentRoute();
       untracked(() => loadFrom(route));
     });
-    if (selectsSingleOption) effect(() => this.chooseOnly(field, options.value()));
+    if (selectsSingleOption) effect(() => this.selectSingleOption(field, options.value()));
     return options;
   }
 
   private load(
     options: Loadable<readonly Option[]>,
     route: string,
-    { optionsKey: within, id, name, options: known, ms }: OptionList,
+    { optionsKey, id, name, options: knownRows, ms }: OptionList,
   ) {
     const nameOf = typeof name === 'string' ? (row: Values) => row[name] as string : name;
-    const optionsIn = (rows: readonly Values[] | null | undefined) =>
+    const toOptions = (rows: readonly Values[] | null | undefined) =>
       (rows ?? []).map((row) => ({ id: row[id] as string, name: nameOf(row) }));
-    if (known) return options.setData(optionsIn(known));
+    if (knownRows) return options.setData(toOptions(knownRows));
     return this.api.load<readonly Option[], Values & Values[]>(options, route, {
-      convert: (data) => optionsIn(within ? (data?.[within] as Values[] | undefined) : data),
+      convert: (data) => toOptions(optionsKey ? (data?.[optionsKey] as Values[] | undefined) : data),
       quiet: !ms,
-      ms,
+      messageMs: ms,
     });
   }
 
-  private chooseOnly(field: string, options: readonly Option[]) {
-    if (options.length === 1 && isNothing(untracked(this.record)[field]))
+  private selectSingleOption(field: string, options: readonly Option[]) {
+    if (options.length === 1 && isBlank(untracked(this.record)[field]))
       untracked(() => this.fill({ [field]: options[0].id }));
   }
 }

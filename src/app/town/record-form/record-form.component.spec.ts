@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { AT_ITS_ADDRESS } from '@testing/screen';
+import { SCREEN_ROUTE } from '@testing/screen';
 import { answer, expectNoRequests, requestOf, settle, tap, typeInto, until } from '@testing/server';
 import { Screens } from '@app/providers/screens/screens';
 import { Values } from '@app/ui/fields/fields';
@@ -22,7 +22,7 @@ async function rename(now: Values | null | undefined) {
     request: (tank) => ['tank', tank],
     texts: { done: 'Saved' },
   });
-  TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
+  TestBed.configureTestingModule({ providers: [SCREEN_ROUTE] });
   const screen = TestBed.createComponent(RecordFormComponent);
   let reads = 0;
   const reread = async () => {
@@ -44,8 +44,8 @@ async function rename(now: Values | null | undefined) {
   return { save, reads: () => reads };
 }
 
-describe('a change of a record', () => {
-  it('leaves what a colleague has changed meanwhile', async () => {
+describe('changing a record in RecordFormComponent', () => {
+  it('keeps a value that a colleague has changed meanwhile', async () => {
     await rename({ ...TANK, litres: 800 });
     const sent = await until(() => requestOf('tank', 'POST'));
     expect(sent.data).toEqual({ id: 7, name: 'Elm', litres: 800 });
@@ -53,14 +53,14 @@ describe('a change of a record', () => {
 
   it.each<[string, Values]>([
     ['null', { ...TANK, litres: null }],
-    ['nothing', { id: 7, name: 'Oak' }],
-  ])('sends %s where the record has that', async (_, now) => {
+    ['missing', { id: 7, name: 'Oak' }],
+  ])('leaves an unchanged value as it is on the server: %s', async (_, now) => {
     await rename(now);
     const sent = await until(() => requestOf('tank', 'POST'));
     expect(sent.data).toEqual({ ...now, name: 'Elm' });
   });
 
-  it('of the same value goes over theirs when the user says so', async () => {
+  it('sends the user\'s value after "Save mine" when a colleague has changed the same value', async () => {
     await rename({ ...TANK, name: 'Ash' });
     await until(() =>
       expect(document.querySelector('ion-alert')?.message).toBe('Theirs: Name: Ash\n\nYours: Name: Elm'),
@@ -70,7 +70,7 @@ describe('a change of a record', () => {
     expect(sent.data).toEqual({ ...TANK, name: 'Elm' });
   });
 
-  it('of which nothing is left is not sent, and the form closes', async () => {
+  it('closes without a request after "Keep theirs" when nothing else has changed', async () => {
     await rename({ ...TANK, name: 'Ash' });
     const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
     await answer('Keep theirs');
@@ -78,7 +78,7 @@ describe('a change of a record', () => {
     expectNoRequests();
   });
 
-  it('takes no second tap while the first is sent, or once it is saved', async () => {
+  it('ignores a second tap on "Save"', async () => {
     const { save, reads } = await rename(TANK);
     await save();
     const [sent] = [await until(() => requestOf('tank', 'POST'))];
@@ -90,9 +90,9 @@ describe('a change of a record', () => {
   });
 
   it.each([
-    ['cannot be read', undefined, /^Not sent: the server did not answer/],
-    ['is gone', null, /already deleted/],
-  ])('is not sent when the record %s', async (_, now, said) => {
+    ['cannot be reread', undefined, /^Not sent: the server did not answer/],
+    ['was deleted', null, /already deleted/],
+  ])('sends nothing when the record %s', async (_, now, said) => {
     await rename(now);
     await until(() => expect(document.querySelector('ion-toast')?.message).toMatch(said));
     expectNoRequests();

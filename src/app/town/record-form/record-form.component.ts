@@ -27,17 +27,17 @@ import { Point, pointOf } from '@app/providers/position/point';
 import { Screens } from '@app/providers/screens/screens';
 import { FormLocation } from '@app/providers/position/form-location';
 import { BLOCKS } from '@app/ui/blocks';
-import { Values, isNothing } from '@app/ui/fields/fields';
+import { Values, isBlank } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoFieldComponent } from '../photos/photo-field.component';
 import { FormPhotos } from './form-photos';
-import { emptyFormMessage, isForOneDay } from './empty-form';
+import { emptyFormMessage, hasInputForOneDay } from './empty-form';
 import { FormDay } from './form-day';
-import { ListedOptions } from './listed-options';
+import { FieldOptions } from './listed-options';
 import { SavableForm, RecordForm } from './record-form';
-import { describeValues, sharedRecordOf, withoutLacking } from './shared-form';
+import { describeValues, sharedRecordOf, withoutAddedNulls } from './shared-form';
 
 /** Once the user can see that the form is saved, a second tap on "Save" is ignored for this many milliseconds. */
 const IGNORE_TAP_MS = 1300;
@@ -51,14 +51,14 @@ const IGNORE_TAP_MS = 1300;
 })
 export class RecordFormComponent implements OnInit {
   private readonly overlay = inject(LoadingOverlay);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
+  private readonly hostElement = inject<ElementRef<HTMLElement>>(ElementRef);
   private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
-  private readonly followed = inject(LocationFetchService);
-  private readonly ownerInUse = inject(CurrentSecretariat).owner;
+  private readonly locationTracker = inject(LocationFetchService);
+  private readonly currentOwner = inject(CurrentSecretariat).recordOwner;
 
   readonly form = model.required<SavableForm>();
   readonly back = input<string>();
@@ -67,73 +67,79 @@ export class RecordFormComponent implements OnInit {
   /** Returns the address to open once a new record is saved. */
   readonly next = input<(id: string) => string>();
   /** Whether the user can leave a half-filled form, and finish it later that day. */
-  readonly stays = input(false, { transform: booleanAttribute });
-  private readonly owner = computed(() => this.form().owner ?? this.ownerInUse());
+  readonly keepsDraft = input(false, { transform: booleanAttribute });
+  private readonly owner = computed(() => this.form().owner ?? this.currentOwner());
   /** Emits the saved record if the form stays open for another one. */
   readonly saved = output<Values>();
   /** Emits if nobody can tell whether the record is saved. Reload the lists that may show it. */
-  readonly unconfirmed = output();
+  readonly saveUnconfirmed = output();
   /** Emits the location of the latest photo. */
-  readonly located = output<Point | undefined>();
+  readonly photoLocated = output<Point | undefined>();
 
   readonly record = signal<Values>({});
-  readonly photos = new FormPhotos(this.form, this.record);
-  readonly position = new FormLocation(() => this.form().userLocation?.mode);
-  private readonly day: FormDay = new FormDay(
+  readonly formPhotos = new FormPhotos(this.form, this.record);
+  readonly formLocation = new FormLocation(() => this.form().userLocation?.mode);
+  private readonly formDay: FormDay = new FormDay(
     this.form,
-    () => this.draftForm.unsaved() && isForOneDay(this.form(), this.record(), this.photos),
+    () =>
+      this.draftForm.hasUnsavedChanges() && hasInputForOneDay(this.form(), this.record(), this.formPhotos),
   );
   readonly draftForm = new DraftForm(
     // A read-only form (without a button) has another name, so that it never restores a draft.
     () => (this.form().submitLabel ? '' : 'done ') + this.form().name,
-    { record: this.record, photos: this.photos.taken, position: this.position, day: this.day },
+    { record: this.record, photos: this.formPhotos.photos, position: this.formLocation, day: this.formDay },
     {
-      stays: () => this.stays() && this.day.isToday(),
-      whose: () => this.form().owner?.svm_id,
+      keepsDraft: () => this.keepsDraft() && this.formDay.isToday(),
+      draftOwner: () => this.form().owner?.svm_id,
       arrivalCheck: (checks) => {
         const { recordList, arrivalCheck } = this.form();
         return arrivalCheck?.() ?? (recordList && checks.forNew(() => recordList(this.owner())));
       },
-      shared: () => this.shared(),
-      replaced: () => this.photos.replaced(),
-      describe: (touched) => {
+      sharedRecord: () => this.sharedRecord(),
+      changedRecordKeys: () => this.formPhotos.replacedKeys(),
+      describe: (changedKeys) => {
         const [[label, value] = []] = this.about();
         const { subheading, reread, fields = [] } = this.form();
         const recordName = subheading ?? (value && `${label}: ${value}`);
         // If the record has no name, the first field identifies it.
         const firstField = reread && !recordName ? fields.slice(0, 1).map(({ key }) => key) : [];
-        const choices = this.options()?.choices() ?? {};
-        const enteredText = describeValues(this.form(), choices, [...firstField, ...touched], this.record());
-        return [recordName, enteredText, ...this.photos.names()].filter(Boolean).join(', ');
+        const choices = this.fieldOptions()?.optionsByKey() ?? {};
+        const enteredText = describeValues(
+          this.form(),
+          choices,
+          [...firstField, ...changedKeys],
+          this.record(),
+        );
+        return [recordName, enteredText, ...this.formPhotos.takenCaptions()].filter(Boolean).join(', ');
       },
     },
   );
-  private readonly shared = computed(() => {
+  private readonly sharedRecord = computed(() => {
     const form = this.form();
-    return form.reread && sharedRecordOf(form, () => this.options()!.choices());
+    return form.reread && sharedRecordOf(form, () => this.fieldOptions()!.optionsByKey());
   });
   /** Whether the user has tried to send the form. Only then does it report missing photos. */
-  readonly asked = signal(false);
+  readonly showsErrors = signal(false);
 
   protected readonly about = computed(() => this.form().about?.(this.record()) ?? []);
-  protected readonly places = computed(() =>
-    (this.form().movablePins ?? []).flatMap((place) => {
-      const at = pointOf({ lat: this.record()[place.lat], lng: this.record()[place.lng] });
-      return at ? [{ ...place, at }] : [];
+  protected readonly movablePins = computed(() =>
+    (this.form().movablePins ?? []).flatMap((pin) => {
+      const point = pointOf({ lat: this.record()[pin.lat], lng: this.record()[pin.lng] });
+      return point ? [{ ...pin, point }] : [];
     }),
   );
-  protected readonly options = signal<ListedOptions | undefined>(undefined);
-  private readonly fields = viewChild(FieldsComponent);
+  protected readonly fieldOptions = signal<FieldOptions | undefined>(undefined);
+  private readonly fieldsComponent = viewChild(FieldsComponent);
   private readonly page = viewChild.required(PageComponent);
   private savedAt = -Infinity;
-  private saving?: Promise<void>;
+  private pendingSave?: Promise<void>;
 
   constructor() {
     effect(() => {
       const { record } = this.form();
       if (record) untracked(() => this.draftForm.fill({ record }));
     });
-    effect(() => this.located.emit(this.photos.lastPlace()));
+    effect(() => this.photoLocated.emit(this.formPhotos.latestLocation()));
     effect(() => {
       const [{ onChange }, record] = [this.form(), this.record()];
       untracked(() => onChange?.(record));
@@ -141,165 +147,173 @@ export class RecordFormComponent implements OnInit {
     effect(() => {
       const [{ fields = [], clearsHiddenValues }, record] = [this.form(), this.record()];
       if (!clearsHiddenValues) return;
-      const hidden = fields.filter(
-        (it) => it.isVisible && !it.isVisible(record) && !isNothing(record[it.key]),
-      );
-      const photos = this.photos.others();
+      const hidden = fields.filter((it) => it.isVisible && !it.isVisible(record) && !isBlank(record[it.key]));
+      const obsoletePhotos = this.formPhotos.obsoletePhotos();
       untracked(() => {
-        if (hidden.length) this.put(Object.fromEntries(hidden.map(({ key }) => [key, ''])));
-        for (const photo of photos) this.photos.taken.remove(photo);
+        if (hidden.length) this.setValues(Object.fromEntries(hidden.map(({ key }) => [key, ''])));
+        for (const photo of obsoletePhotos) this.formPhotos.photos.remove(photo);
       });
     });
   }
 
   ngOnInit() {
     const fill = (record: Values) => this.draftForm.fill({ record });
-    const listed = () =>
-      new ListedOptions(this.form().optionLists ?? [], this.record, fill, this.form().currentOptions);
-    this.options.set(runInInjectionContext(this.injector, listed));
+    const createOptions = () =>
+      new FieldOptions(this.form().optionLists ?? [], this.record, fill, this.form().currentOptions);
+    this.fieldOptions.set(runInInjectionContext(this.injector, createOptions));
   }
 
   /** Sets values of the record, as if the user had entered them. */
-  put(values: Values) {
+  setValues(values: Values) {
     this.record.update((record) => ({ ...record, ...values }));
   }
 
-  protected move({ lat, lng }: { lat: string; lng: string }, to: Point) {
-    this.put({ [lat]: to.lat, [lng]: to.lng });
+  protected movePin({ lat, lng }: { lat: string; lng: string }, point: Point) {
+    this.setValues({ [lat]: point.lat, [lng]: point.lng });
   }
 
   protected save() {
-    const isSaved = performance.now() - this.savedAt < IGNORE_TAP_MS && !this.draftForm.unsaved();
-    if (isSaved || this.draftForm.closed()) return;
-    this.saving ??= this.saveOnce().finally(() => (this.saving = undefined));
+    const isSaved = performance.now() - this.savedAt < IGNORE_TAP_MS && !this.draftForm.hasUnsavedChanges();
+    if (isSaved || this.draftForm.isClosed()) return;
+    this.pendingSave ??= this.saveOnce().finally(() => (this.pendingSave = undefined));
   }
 
   private async saveOnce() {
-    const tappedAt = this.followed.stillAt();
-    const photos = await this.photos.readyToSend();
-    if (!photos) return this.position.stay();
-    const entered = await this.complete(photos);
-    if (!entered) return;
+    const tapLocation = this.locationTracker.recentLocation();
+    const photoValues = await this.formPhotos.readyToSend();
+    if (!photoValues) return this.formLocation.keepLocation();
+    const enteredValues = await this.collectEnteredValues(photoValues);
+    if (!enteredValues) return;
     const form = this.form();
     const { texts, afterSave } = form;
     const sendOptions = {
       failed: 'This could not be saved.',
-      ms: 4000,
+      messageMs: 4000,
       ...texts,
       expectedReply: texts?.noReplyData ? (true as const) : undefined,
       sender: this.draftForm,
       keepsFormOpen: !!afterSave,
-      onUnconfirmed: () => this.unconfirmed.emit(),
+      onUnconfirmed: () => this.saveUnconfirmed.emit(),
     };
-    let sentRecord = entered;
-    const prepare = (latestForm: RecordForm, values: Values) => {
+    let sentRecord = enteredValues;
+    const buildRequest = (latestForm: RecordForm, values: Values) => {
       sentRecord = values;
-      return this.prepare(latestForm, values, tappedAt);
+      return this.createRequest(latestForm, values, tapLocation);
     };
-    const shared = this.shared();
-    const sent: { data: { insertId?: number } | null } | undefined = shared
+    const sharedRecord = this.sharedRecord();
+    const sent: { data: { insertId?: number } | null } | undefined = sharedRecord
       ? await this.records.change({
           ...sendOptions,
-          record: shared,
-          newValues: { ...entered, ...this.hiddenValues(entered), ...form.action?.newValues },
+          record: sharedRecord,
+          newValues: {
+            ...enteredValues,
+            ...this.clearedHiddenValues(enteredValues),
+            ...form.action?.newValues,
+          },
           action: form.action,
-          onKeepTheirs: (theirs) => this.goOn(theirs),
-          request: (now, agreed) => prepare({ ...form, ...now }, withoutLacking(agreed, now)),
+          onKeepTheirs: (theirRecord) => this.finish(theirRecord),
+          request: (latestForm, mergedValues) =>
+            buildRequest({ ...form, ...latestForm }, withoutAddedNulls(mergedValues, latestForm)),
         })
       : await this.records.add({
           ...sendOptions,
           parent: form.parent ?? 'none',
-          request: () => prepare(form, entered),
+          request: () => buildRequest(form, enteredValues),
         });
     if (!sent) return;
     if (afterSave) {
       this.draftForm.close();
-      afterSave(photos);
+      afterSave(photoValues);
     }
-    await this.goOn(sentRecord, sent.data?.insertId);
+    await this.finish(sentRecord, sent.data?.insertId);
   }
 
   /** Sets the values of hidden fields to undefined, so that the request leaves them out. */
-  private hiddenValues(entered: Values): Values {
-    const keys = Object.keys(this.record()).filter((key) => !(key in entered));
+  private clearedHiddenValues(enteredValues: Values): Values {
+    const keys = Object.keys(this.record()).filter((key) => !(key in enteredValues));
     return Object.fromEntries(keys.map((key) => [key, undefined]));
   }
 
   /** Returns what the user has entered. If something is missing, tells them and returns undefined. */
-  private async complete(photos: Values): Promise<Values | undefined> {
-    const fields = this.fields();
-    const typed = fields ? fields.complete() : this.record();
-    this.asked.set(true);
-    const [photo] = this.photos.missing();
-    const entered = { ...(typed ?? this.record()), ...photos };
-    const { incomplete, missingMs = 4000, dismiss } = this.form().texts ?? {};
-    if (!typed || photo) {
-      const why = this.form().whyIncomplete?.(entered) || (typed ? photo : incomplete);
-      this.messages.toast(why, missingMs, { dismiss });
-      if (typed) this.showMissing();
+  private async collectEnteredValues(photoValues: Values): Promise<Values | undefined> {
+    const fieldsComponent = this.fieldsComponent();
+    const fieldValues = fieldsComponent ? fieldsComponent.complete() : this.record();
+    this.showsErrors.set(true);
+    const [missingPhotoText] = this.formPhotos.missingPhotoTexts();
+    const enteredValues = { ...(fieldValues ?? this.record()), ...photoValues };
+    const { incomplete, missingMs = 4000, hasDismissButton } = this.form().texts ?? {};
+    if (!fieldValues || missingPhotoText) {
+      const why = this.form().whyIncomplete?.(enteredValues) || (fieldValues ? missingPhotoText : incomplete);
+      this.messages.toast(why, missingMs, { hasDismissButton });
+      if (fieldValues) this.scrollToFirstError();
       return undefined;
     }
-    const blank = emptyFormMessage(this.form(), typed, this.photos);
-    this.messages.toast(blank, 4000, { dismiss });
-    return !blank && !this.isMissing(this.form(), entered) && (await this.day.readyToSend())
-      ? entered
+    const emptyMessage = emptyFormMessage(this.form(), fieldValues, this.formPhotos);
+    this.messages.toast(emptyMessage, 4000, { hasDismissButton });
+    return !emptyMessage &&
+      !this.reportIncomplete(this.form(), enteredValues) &&
+      (await this.formDay.readyToSend())
+      ? enteredValues
       : undefined;
   }
 
-  private isMissing({ whyIncomplete, texts }: RecordForm, record: Values) {
+  private reportIncomplete({ whyIncomplete, texts }: RecordForm, record: Values) {
     const why = whyIncomplete?.(record);
-    this.messages.toast(why, texts?.missingMs ?? 4000, { dismiss: texts?.dismiss });
-    if (why === '') this.showMissing();
+    this.messages.toast(why, texts?.missingMs ?? 4000, { hasDismissButton: texts?.hasDismissButton });
+    if (why === '') this.scrollToFirstError();
     return why !== undefined;
   }
 
   /** Does the last checks and returns the request; undefined if it can't be sent. */
-  private async prepare(form: RecordForm, record: Values, tappedAt?: Fix) {
-    if (this.isMissing(form, record)) return undefined;
-    const needed = form.requiredList?.(record);
-    if (needed && !(await this.overlay.ensureLoaded(this.draftForm, needed))) return undefined;
-    const why = await this.overlay.beforeSending(async () => form.whyRefused?.(record), this.draftForm);
-    if (why) return void this.messages.tell('Error', why, 'OK');
-    if (!(await this.photos.mayLackPlaces(record))) return undefined;
-    const at = await this.locationFor(form, tappedAt);
-    if (!at) return undefined;
-    const isSampled = at.time && form.userLocation?.needsArea;
-    const sample = isSampled
-      ? await this.overlay.beforeSending(() => this.followed.sampleOf(at as Fix), this.draftForm)
+  private async createRequest(form: RecordForm, record: Values, tapLocation?: Fix) {
+    if (this.reportIncomplete(form, record)) return undefined;
+    const requiredList = form.requiredList?.(record);
+    if (requiredList && !(await this.overlay.ensureLoaded(this.draftForm, requiredList))) return undefined;
+    const why = await this.overlay.waitBeforeSending(async () => form.whyRefused?.(record), this.draftForm);
+    if (why) return void this.messages.showAlert('Error', why, 'OK');
+    if (!(await this.formPhotos.confirmMissingLocations(record))) return undefined;
+    const location = await this.findUserLocation(form, tapLocation);
+    if (!location) return undefined;
+    const needsNames = location.time && form.userLocation?.needsArea;
+    const namedLocation = needsNames
+      ? await this.overlay.waitBeforeSending(
+          () => this.locationTracker.lookUpNames(location as Fix),
+          this.draftForm,
+        )
       : undefined;
-    return form.request(record, { owner: this.owner(), location: at, locationSample: sample });
+    return form.request(record, { owner: this.owner(), location, namedLocation });
   }
 
-  private showMissing() {
+  private scrollToFirstError() {
     const read = () =>
-      this.host.nativeElement.querySelector('.app-error')?.scrollIntoView({ block: 'center' });
+      this.hostElement.nativeElement.querySelector('.app-error')?.scrollIntoView({ block: 'center' });
     afterNextRender({ read }, { injector: this.injector });
   }
 
-  private async locationFor(
+  private async findUserLocation(
     { userLocation, texts }: RecordForm,
-    tappedAt?: Fix,
+    tapLocation?: Fix,
   ): Promise<Partial<Fix> | undefined> {
     if (!userLocation) return {};
-    if (!userLocation.required) return this.position.readyToSend(tappedAt);
-    return this.position.required(userLocation.required, {
-      tapped: tappedAt,
+    if (!userLocation.required) return this.formLocation.readyToSend(tapLocation);
+    return this.formLocation.getRequired(userLocation.required, {
+      tapLocation,
       ms: texts?.missingMs,
-      dismiss: texts?.dismiss,
+      hasDismissButton: texts?.hasDismissButton,
     });
   }
 
-  private async goOn(record: Values, id?: number) {
+  private async finish(record: Values, id?: number) {
     const { valuesKeptForNext } = this.form();
     if (valuesKeptForNext) {
       // A slow phone may take longer than `IGNORE_TAP_MS` to show it.
       this.savedAt = Infinity;
-      this.messages.shown().finally(() => (this.savedAt = performance.now()));
+      this.messages.lastResultShown().finally(() => (this.savedAt = performance.now()));
       this.draftForm.reset();
       this.draftForm.fill({ record: Object.fromEntries(valuesKeptForNext.map((key) => [key, record[key]])) });
-      this.asked.set(false);
+      this.showsErrors.set(false);
       this.saved.emit(record);
-      await this.page().toTop();
+      await this.page().scrollToTop();
     } else if (this.next() && id) {
       await this.screens.open(this.next()!(`${id}`), undefined, { replaceUrl: true });
     } else if (this.back()) {

@@ -1,4 +1,4 @@
-import type { Needed } from '@app/providers/loading-overlay';
+import type { RequiredList } from '@app/providers/loading-overlay';
 import type { SendOptions } from '@app/providers/records/delivery';
 import type { OneTimeAction } from '@app/providers/records/decide';
 import type { ParentRecord } from '@app/providers/records/shared-record';
@@ -7,11 +7,11 @@ import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import type { RecordList } from '@app/providers/records/arrival-checks';
 import type { RecordOwner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
-import type { PositionSample } from '@app/providers/position/location-fetch.records';
+import type { NamedLocation } from '@app/providers/position/location-fetch.records';
 import type { Loadable } from '@app/providers/loadable';
 import type { ArrivalCheck, SentRequest } from '@app/providers/records/sent-request';
 import type { UploadTexts } from '../photos/photo-upload';
-import type { Choices, Field, Option, Values } from '@app/ui/fields/fields';
+import type { OptionsByKey, Field, Option, Values } from '@app/ui/fields/fields';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
 
@@ -33,7 +33,7 @@ export interface PhotoSlot {
 interface Album {
   label: string;
   /** key of the list of photos in the record */
-  photos: string;
+  key: string;
   limit: number;
   /** message if the user adds more than `limit` photos */
   tooManyMessage?: readonly [text: string, ms: number];
@@ -66,8 +66,8 @@ export interface RequestContext {
   owner: RecordOwner;
   /** the user's location; empty if the record is sent without one */
   location: Partial<Fix>;
-  /** the user's location with its town and secretariat, if the form sets `here.named` */
-  locationSample?: PositionSample;
+  /** the user's location with its town and secretariat, if the form sets `userLocation.needsArea` */
+  namedLocation?: NamedLocation;
 }
 
 interface FormHeader {
@@ -97,7 +97,7 @@ interface FormContents {
   /** labels and values to show after the field with the key `below` */
   rowsBetweenFields?: { below: string; rows: (record: Values) => readonly LabelRow[] };
   /** options of the fields, or how to load them */
-  optionLists?: readonly OptionList[] | Loadable<Choices>;
+  optionLists?: readonly OptionList[] | Loadable<OptionsByKey>;
   /** the options that the record has now, in case the server's lists lack them */
   currentOptions?: Readonly<Record<string, Option>>;
   photos?: readonly PhotoSlot[] | Album;
@@ -118,13 +118,13 @@ interface FormContents {
     /** text of the button that sends the form, once there is a photo */
     send?: string;
     /** message once the photo is uploaded */
-    storedValues?: string;
+    uploadedMessage?: string;
     /** messages if the upload fails */
-    lost?: UploadTexts;
+    uploadFailedTexts?: UploadTexts;
   };
   /** groups of keys that count as one value, such as length and width */
   valueGroups?: ValueGroups;
-  /** whether fields and photos are emptied when they are hidden (see `when`) */
+  /** whether fields and photos are emptied when they are hidden (see `isVisible`) */
   clearsHiddenValues?: true;
   /** called with the record after each change */
   onChange?: (record: Values) => unknown;
@@ -150,13 +150,13 @@ interface SubmitOptions {
   /** Returns why the record can't be sent yet; an empty text if the form already shows the reason. */
   whyIncomplete?: (record: Values) => string | undefined;
   /** Returns a list that has to be loaded before the form is sent, such as the roads. */
-  requiredList?: (record: Values) => Needed | undefined;
+  requiredList?: (record: Values) => RequiredList | undefined;
   /** Returns the reason if the server would refuse the record. */
   whyRefused?: (record: Values) => Promise<string | undefined>;
-  request: (record: Values, along: RequestContext) => readonly [rte: string, body: object];
-  /** For a one-time action, such as closing a request. `to`: the new values. Put the old ones into `stored`. */
+  request: (record: Values, context: RequestContext) => readonly [rte: string, body: object];
+  /** For a one-time action, such as closing a request. Put the old values into `storedValues`. */
   action?: OneTimeAction & { newValues: Values };
-  texts?: OutcomeTexts;
+  texts?: MessageTexts;
   /** Called once the record is saved, for example to send a log entry. */
   afterSave?: (photos: Values) => unknown;
   /** If set, the form stays open for another record, and keeps the values with these keys. */
@@ -165,13 +165,13 @@ interface SubmitOptions {
   forDay?: (day: string) => RecordForm;
 }
 
-interface OutcomeTexts extends Partial<
+interface MessageTexts extends Partial<
   Pick<
     SendOptions<unknown>,
     | 'overlayText'
     | 'done'
     | 'doneMs'
-    | 'dismiss'
+    | 'hasDismissButton'
     | 'showsServerMessage'
     | 'failed'
     | 'showsReason'
@@ -179,7 +179,7 @@ interface OutcomeTexts extends Partial<
     | 'refusedWithoutReason'
     | 'textsByStatus'
     | 'alertHeading'
-    | 'ms'
+    | 'messageMs'
   >
 > {
   /** duration of the message about a missing value, in ms. Default: 4000 */
@@ -200,12 +200,12 @@ interface OutcomeTexts extends Partial<
  * Describes a form as data: what it shows, what it asks for and how it is sent. `<app-record-form>` shows the form,
  * stores its draft and sends it.
  *
- * When the user taps `button`:
+ * When the user taps the button:
  * 1. The form checks that nothing is missing.
  * 2. If it changes a record, it reads that record again, and merges in what colleagues have changed.
  * 3. It sends what `request` returns, and shows a message from `texts`.
  *
- * See also `OpenForm`, and docs/sending.md about saving.
+ * See also `SavableForm`, and docs/sending.md about saving.
  */
 export interface RecordForm extends FormHeader, FormContents, FormLocations, SubmitOptions {}
 
@@ -216,7 +216,7 @@ export type RereadForm = RecordForm & {
 };
 
 /** How to find the record on the server, for example if a save got no reply. */
-type Findable =
+type RecordLookup =
   /** For a new record, such as a report on a dustbin. `listed`: the list of reports. `parent`: the dustbin. */
   | {
       recordList: (owner: RecordOwner) => RecordList;
@@ -238,7 +238,7 @@ type Findable =
     };
 
 /** A `RecordForm` that says whether it adds or changes a record. */
-export type SavableForm = RecordForm & Findable;
+export type SavableForm = RecordForm & RecordLookup;
 
-export const slotsOf = ({ photos }: Pick<RecordForm, 'photos'>) =>
+export const photoSlotsOf = ({ photos }: Pick<RecordForm, 'photos'>) =>
   photos && !('limit' in photos) ? photos : [];

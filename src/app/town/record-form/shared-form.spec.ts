@@ -1,12 +1,12 @@
 import { describeValues, sharedRecordOf } from './shared-form';
 
-it('tells a photo from none', () => {
+it('describeValues() returns "–" for a missing photo', () => {
   const form = { photos: [{ caption: 'Test Image', photo: 'url' }] };
   expect(describeValues(form, {}, ['url'], { url: '/uploads/tap.png' })).toBe('Test Image');
   expect(describeValues(form, {}, ['url'], { url: '' })).toBe('Test Image: –');
 });
 
-it('tells a place that is chosen on a map of the form', () => {
+it('describeValues() returns how far a location was moved', () => {
   const form = { fields: [{ key: 'name', label: 'Name' }] };
   const tank = { name: 'Hill Tank', lat: 16.5, lng: 80.6 };
   expect(describeValues(form, {}, ['name', 'lat', 'lng'], tank)).toBe(
@@ -18,12 +18,12 @@ it('tells a place that is chosen on a map of the form', () => {
   expect(moved(16.5, 80.6)).toBe('Location: where it was');
 });
 
-it('moves a place as a whole, also on a map of the form', () => {
+it('sharedRecordOf() groups latitude and longitude as one value', () => {
   const form = { name: 'tank 7', heading: 'Edit', request: () => ['tank', {}] as const };
   const { valueGroups } = sharedRecordOf({ ...form, reread: async () => undefined }, () => ({}));
   expect(valueGroups).toEqual([['lat', 'lng']]);
 });
 
-it('leaves out what has no name', () => {
+it('describeValues() leaves out values without a label', () => {
   expect(describeValues({}, {}, ['wrk_id'], { wrk_id: 1015 })).toBe('');
 });

@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 import { SavableForm, RecordForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
-import { ownerHere } from '../svm-choice/owner-here';
+import { ownerSelection } from '../svm-choice/owner-here';
 import { SvmChoiceComponent } from '../svm-choice/svm-choice.component';
 import { Register, TAKE_PHOTO, recordListOf } from './register';
 
@@ -11,11 +11,11 @@ import { Register, TAKE_PHOTO, recordListOf } from './register';
   selector: 'app-register-add',
   imports: [BLOCKS, RecordFormComponent, SvmChoiceComponent],
   template: `
-    @if (here.owner().svm_id) {
-      <app-record-form [back]="back()" [form]="owned()" />
+    @if (ownerSelection.owner().svm_id) {
+      <app-record-form [back]="back()" [form]="formWithOwner()" />
     } @else {
       <app-page [heading]="form().heading" [defaultBack]="back()">
-        <app-svm-choice [(place)]="here.place" />
+        <app-svm-choice [(area)]="ownerSelection.area" />
       </app-page>
     }
   `,
@@ -26,16 +26,16 @@ import { Register, TAKE_PHOTO, recordListOf } from './register';
   `,
 })
 export class RegisterAddComponent<Row extends object> {
-  protected readonly here = ownerHere();
+  protected readonly ownerSelection = ownerSelection();
 
   readonly register = input.required<Register<Row>>();
   readonly form = input.required<RecordForm>();
   readonly back = input.required<string>();
 
-  protected readonly owned = computed((): SavableForm => ({
+  protected readonly formWithOwner = computed((): SavableForm => ({
     ...this.form(),
     texts: { photoHint: TAKE_PHOTO, ...this.form().texts },
-    owner: this.here.owner(),
+    owner: this.ownerSelection.owner(),
     recordList: recordListOf(this.register()),
     parent: 'none',
   }));

@@ -13,12 +13,12 @@ import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
 import { MapPage } from '@app/ui/map/map.page';
-import { matching } from '@app/ui/matching';
+import { searchRows } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { SavableForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
-import { ownerHere } from '../svm-choice/owner-here';
+import { ownerSelection } from '../svm-choice/owner-here';
 import { SvmChoiceComponent } from '../svm-choice/svm-choice.component';
 import { Register, recordListOf, sharedEntry } from './register';
 
@@ -35,15 +35,17 @@ export class RegisterListComponent<Row extends object> {
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
-  protected readonly here = ownerHere();
-  protected readonly owner = this.here.owner;
+  protected readonly ownerSelection = ownerSelection();
+  protected readonly owner = this.ownerSelection.owner;
 
   readonly register = input.required<Register<Row>>();
 
   private readonly page = viewChild.required(PageComponent);
   protected readonly rows = new Loadable<Row[]>([]);
   protected readonly search = signal('');
-  protected readonly shown = computed(() => matching(this.rows.value(), this.search(), this.searchedTexts));
+  protected readonly visibleRows = computed(() =>
+    searchRows(this.rows.value(), this.search(), this.searchedTexts),
+  );
 
   private readonly searchedTexts = (row: Row) => [row[this.register().name]];
 
@@ -74,23 +76,23 @@ export class RegisterListComponent<Row extends object> {
 
   private revealNewEntry() {
     this.search.set('');
-    this.page().toTop();
+    this.page().scrollToTop();
   }
 
   protected open(row: Row) {
     return this.screens.open(this.register().details!, { ...row, owner: this.owner() });
   }
 
-  protected enlarge(row: Row) {
+  protected showPhotos(row: Row) {
     return this.modals.open(ImagePreviewComponent, { photos: this.register().photos!(row) });
   }
 
-  protected locate(row: Row) {
+  protected showOnMap(row: Row) {
     return this.modals.open(MapPage, {
       heading: 'Location',
       details: row,
       text: this.register().pinText,
-      opened: true,
+      opensPopup: true,
       zoom: 16,
     });
   }
@@ -101,13 +103,13 @@ export class RegisterListComponent<Row extends object> {
       record: sharedEntry(this.register(), this.owner(), row),
       newValues: null,
       action: {
-        header: 'Alert !!',
+        heading: 'Alert !!',
         question: `Do you really want to delete ${this.nameOf(row)}?`,
         confirmLabel: 'Confirm',
       },
       request: () => [this.register().deleteRoute!(row), undefined, 'DELETE'],
       showsServerMessage: true,
-      name: this.nameOf(row),
+      messageHeading: this.nameOf(row),
       done: 'Deleted successfully',
       failed: 'Failed to inactive data',
     });

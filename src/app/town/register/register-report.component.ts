@@ -10,7 +10,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import type { Values } from '@app/ui/fields/fields';
 import { SavableForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
-import { ownerHere } from '../svm-choice/owner-here';
+import { ownerSelection } from '../svm-choice/owner-here';
 import { Report, TAKE_PHOTO, sharedEntry } from './register';
 
 /** The screen of a register's entry, with its earlier reports and the form for a new report. */
@@ -22,26 +22,26 @@ import { Report, TAKE_PHOTO, sharedEntry } from './register';
       <app-record-form
         [form]="form"
         [back]="back()"
-        (saved)="renew($event)"
-        (unconfirmed)="load({ quiet: true })"
+        (saved)="showNewValues($event)"
+        (saveUnconfirmed)="load({ quiet: true })"
       >
         <app-load-note above errorText="" [loadable]="history" />
-        @if (folded(); as known) {
+        @if (collapsedDetails(); as details) {
           <app-fold above>
-            {{ known.name }}
+            {{ details.name }}
             <ng-template #part>
-              <app-label-rows [rows]="known.rows" />
-              <app-photo-strip [photos]="known.photos" />
+              <app-label-rows [rows]="details.rows" />
+              <app-photo-strip [photos]="details.photos" />
             </ng-template>
           </app-fold>
         }
         @if (!report().updatedValues) {
           <h2 class="app-heading">History</h2>
           <app-load-state [loadable]="history" empty="No history found">
-            @for (past of history.value(); track $index) {
-              @let it = report().describeReport(past);
-              <h3>{{ it[0] }}</h3>
-              <app-label-rows [rows]="it[1]" />
+            @for (earlierReport of history.value(); track $index) {
+              @let description = report().describeReport(earlierReport);
+              <h3>{{ description[0] }}</h3>
+              <app-label-rows [rows]="description[1]" />
             }
           </app-load-state>
         } @else if (history.isEmpty() && !history.isLoading()) {
@@ -65,69 +65,68 @@ import { Report, TAKE_PHOTO, sharedEntry } from './register';
     }
   `,
 })
-export class RegisterReportComponent<Row extends object, Past extends object = Row> {
+export class RegisterReportComponent<Row extends object, EarlierReport extends object = Row> {
   private readonly api = inject(Api);
-  private readonly opened = openedRecord<Row>();
-  private readonly owner = ownerHere().owner;
+  private readonly openedEntry = openedRecord<Row>();
+  private readonly owner = ownerSelection().owner;
 
-  readonly report = input.required<Report<Row, Past>>();
+  readonly report = input.required<Report<Row, EarlierReport>>();
   readonly back = input.required<string>();
 
-  protected readonly history = new Loadable<Past[]>([]);
-  protected readonly folded = computed(() => this.report().collapsedDetails?.(this.opened()!));
+  protected readonly history = new Loadable<EarlierReport[]>([]);
+  protected readonly collapsedDetails = computed(() => this.report().collapsedDetails?.(this.openedEntry()!));
   protected readonly form = computed((): SavableForm | undefined => {
-    const row = this.opened();
+    const row = this.openedEntry();
     if (!row) return undefined;
-    const form = this.report().form(this.updated(row));
+    const form = this.report().form(this.withLatestValues(row));
     const texts = { showsServerMessage: true, photoHint: TAKE_PHOTO, ...form.texts };
-    const listed = () => this.listed(row);
     return {
       ...form,
       owner: this.owner(),
       valuesKeptForNext: [],
       texts,
-      recordList: listed,
-      parent: this.parent(row),
+      recordList: () => this.reportListOf(row),
+      parent: this.parentOf(row),
     };
   });
 
   constructor() {
     effect(() => {
       // `history` may have reports of another entry. Without a reload, this entry would get their values.
-      const needsHistory = !this.report().isInList || this.history.requestKey;
-      if (this.opened() && needsHistory) untracked(() => this.load({ failed: 'Failed to Added data' }));
+      const needsHistory = !this.report().listHasReportedValues || this.history.requestKey;
+      if (this.openedEntry() && needsHistory) untracked(() => this.load({ failed: 'Failed to Added data' }));
     });
   }
 
-  private updated(row: Row, [latest] = this.history.value()): Row {
+  private withLatestValues(row: Row, [latest] = this.history.value()): Row {
     return this.report().updatedValues ? { ...row, ...latest } : row;
   }
 
   /** Tells `Records` how to read the entry again before a report is sent. */
-  private parent(row: Row): ParentRecord<Row> {
-    const { register, history, updatedValues, isInList, form } = this.report();
-    const { read } = sharedEntry(register, this.owner(), row);
+  private parentOf(row: Row): ParentRecord<Row> {
+    const { register, history, updatedValues, listHasReportedValues, form } = this.report();
+    const { reread } = sharedEntry(register, this.owner(), row);
     const readLatest = async (reader: FreshReader) => {
-      const reports = await reader.list<Past>(history(row));
-      if (reports?.length) return this.updated(row, reports);
-      const listedRow = reports && (await read(reader));
-      return listedRow && this.updated(row);
+      const reports = await reader.list<EarlierReport>(history(row));
+      if (reports?.length) return this.withLatestValues(row, reports);
+      const listedRow = reports && (await reread(reader));
+      return listedRow && this.withLatestValues(row);
     };
     return {
-      seenVersion: () => this.updated(row),
-      read: updatedValues && !isInList ? readLatest : read,
-      whyReadOnly: (now) =>
-        form(now).submitLabel ? undefined : 'This is already reported. Nothing was sent this time.',
+      seenVersion: () => this.withLatestValues(row),
+      reread: updatedValues && !listHasReportedValues ? readLatest : reread,
+      whyReadOnly: (latestRow) =>
+        form(latestRow).submitLabel ? undefined : 'This is already reported. Nothing was sent this time.',
     };
   }
 
-  private listed(row: Row): RecordList {
+  private reportListOf(row: Row): RecordList {
     const { history, describeReport, updatedValues } = this.report();
     return {
       rte: history(row),
       idOf: (report) => JSON.stringify(report),
       nameOf: (report) => {
-        const [heading, rows] = describeReport(report as Past);
+        const [heading, rows] = describeReport(report as EarlierReport);
         return [heading, ...rows.map((row) => row.slice(0, 2).join(': '))].join(', ');
       },
       isSimilar: (_, { existingIds }) => (existingIds ? true : undefined),
@@ -136,18 +135,18 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   }
 
   /** Shows the new values at once, while the reports are reloading. */
-  protected renew(answers: Values) {
+  protected showNewValues(answers: Values) {
     const { updatedValues } = this.report();
-    const loading = this.load({ quiet: true });
+    const reloading = this.load({ quiet: true });
     if (updatedValues)
       this.history.value.update(([latest, ...earlier]) => [
-        { ...latest, ...updatedValues(answers) } as Past,
+        { ...latest, ...updatedValues(answers) } as EarlierReport,
         ...earlier,
       ]);
-    return loading;
+    return reloading;
   }
 
   protected load(texts: ReplyTexts) {
-    return this.api.load(this.history, this.report().history(this.opened()!), texts);
+    return this.api.load(this.history, this.report().history(this.openedEntry()!), texts);
   }
 }

@@ -9,7 +9,7 @@ import type { Values } from '@app/ui/fields/fields';
 import type { RecordForm } from '../record-form/record-form';
 
 /** A line below an entry's name, such as "Area: 120". */
-type Line = readonly [label: string, value: unknown, tone?: 'danger'];
+type EntryLine = readonly [label: string, value: unknown, tone?: 'danger'];
 
 /**
  * A list of all things of one kind in a secretariat, such as its dustbins. A feature declares its register as in
@@ -29,7 +29,7 @@ export interface Register<Row extends object> {
   name: keyof Row & string;
   /** Returns the route of the list, and the body if the route needs a POST. */
   list: (owner: RecordOwner) => readonly [rte: string, post?: object];
-  lines: (row: Row) => readonly Line[];
+  lines: (row: Row) => readonly EntryLine[];
   photos?: (row: Row) => readonly PreviewPhoto[];
   /** text at an entry's marker on the map. Default: no map */
   pinText?: string;
@@ -46,7 +46,7 @@ export interface Register<Row extends object> {
 }
 
 /** For a new entry, the server expects null in place of a missing id. */
-export const ownerOrNull = ({ svm_id, ulb_id, pstn_id }: RecordOwner) => ({
+export const ownerWithNulls = ({ svm_id, ulb_id, pstn_id }: RecordOwner) => ({
   svm_id: svm_id || null,
   ulb_id: ulb_id || null,
   pstn_id: pstn_id || null,
@@ -76,7 +76,7 @@ export const sharedEntry = <Row extends object>(
   row: Row,
 ): SharedRecord<Row> => ({
   seenVersion: () => row,
-  read: (reader) => {
+  reread: (reader) => {
     const [rte, post] = register.list(owner);
     return reader.row<Row>(rte, (it) => sameId(it[register.id], row[register.id]), { post });
   },
@@ -87,7 +87,7 @@ export const sharedEntry = <Row extends object>(
 export const TAKE_PHOTO = 'Take Photo';
 
 /** Configures `<app-register-report>`, which shows an entry of a register and takes reports on it. */
-export interface Report<Row extends object, Past extends object = Row> {
+export interface Report<Row extends object, EarlierReport extends object = Row> {
   register: Register<Row>;
   /** text if the screen was opened without an entry */
   notOpenedText: string;
@@ -99,14 +99,14 @@ export interface Report<Row extends object, Past extends object = Row> {
    * whether the register's list also contains the values from the reports. Then the reports aren't loaded
    * until the user sends a new one
    */
-  isInList?: true;
+  listHasReportedValues?: true;
   /** Returns details of the entry that are collapsed at first. */
   collapsedDetails?: (row: Row) => {
     name: string;
     rows: readonly LabelRow[];
     photos: readonly RecordPhoto[];
   };
-  /** Returns the form for a new report. If no more reports are needed, return a form without a `button`. */
+  /** Returns the form for a new report. If no more reports are needed, return a form without a `submitLabel`. */
   form: (row: Row) => RecordForm;
-  describeReport: (report: Past) => readonly [heading: string, rows: readonly LabelRow[]];
+  describeReport: (report: EarlierReport) => readonly [heading: string, rows: readonly LabelRow[]];
 }

@@ -30,21 +30,21 @@ addIcons({ checkmark, chevronDown });
 export class StagesComponent<S extends Stage> {
   readonly stages = input.required<readonly S[]>();
   /** Index of the expanded stage; -1 if all are collapsed. */
-  readonly current = model.required<number>();
+  readonly expandedIndex = model.required<number>();
   /** Photos of the expanded stage. */
   readonly photos = input.required<Photos>();
   readonly comment = model<string>();
   readonly save = output();
 
-  protected readonly more = contentChild<TemplateRef<{ $implicit: S }>>(TemplateRef);
-  private readonly items = viewChildren<ElementRef<HTMLElement>>('item');
+  protected readonly stageTemplate = contentChild<TemplateRef<{ $implicit: S }>>(TemplateRef);
+  private readonly stageElements = viewChildren<ElementRef<HTMLElement>>('item');
 
   constructor() {
     // Keep "Save" in view when new photos make the expanded stage grow.
     const resizes = new ResizeObserver(([{ target }]) => target.scrollIntoView({ block: 'nearest' }));
     let previous: HTMLElement | undefined;
     afterRenderEffect((onCleanup) => {
-      const expanded = this.items()[this.current()]?.nativeElement;
+      const expanded = this.stageElements()[this.expandedIndex()]?.nativeElement;
       if (expanded) resizes.observe(expanded);
       // If the focused "Save" has disappeared with its stage, focus the new stage.
       if (previous && expanded !== previous && isFocusLost()) expanded?.querySelector('button')?.focus();

@@ -1,9 +1,9 @@
 export interface Stage {
   name: string;
   /** whether the stage is saved on the server */
-  done: boolean;
+  isSaved: boolean;
   /** whether the stage can't be changed any more */
-  fixed?: boolean;
+  isReadOnly?: boolean;
   /** whether the phone has a draft of the stage */
-  unsent?: boolean;
+  hasDraft?: boolean;
 }

@@ -5,18 +5,18 @@ import { Area } from '@app/town/area-figures/area.records';
 
 /**
  * Returns the secretariat that a screen's records belong to. If none is in use, the user chooses one with
- * `<app-svm-choice [(place)]="here.place" />`. Pass `owner` on to the next screen.
+ * `<app-svm-choice [(area)]="ownerSelection.area" />`. Pass `owner` on to the next screen.
  */
-export function ownerHere(): { place: WritableSignal<Area>; owner: Signal<RecordOwner> } {
-  const { id, owner } = inject(CurrentSecretariat);
+export function ownerSelection(): { area: WritableSignal<Area>; owner: Signal<RecordOwner> } {
+  const { id, recordOwner } = inject(CurrentSecretariat);
   const openedWith = openedRecord<{ owner?: RecordOwner }>();
-  const place = rememberedChoice<Area>(() => ({}));
+  const area = rememberedChoice<Area>(() => ({}));
   return {
-    place,
+    area,
     owner: computed(() => {
-      if (id()) return owner();
-      const { ulb_id, svm_id } = place();
-      return openedWith()?.owner ?? { ...owner(), svm_id, ...(ulb_id && { ulb_id: Number(ulb_id) }) };
+      if (id()) return recordOwner();
+      const { ulb_id, svm_id } = area();
+      return openedWith()?.owner ?? { ...recordOwner(), svm_id, ...(ulb_id && { ulb_id: Number(ulb_id) }) };
     }),
   };
 }

@@ -13,31 +13,31 @@ import { BLOCKS } from '@app/ui/blocks';
   selector: 'app-svm-choice',
   imports: [BLOCKS],
   template: `
-    @if (isOpen()) {
-      @if (!place().svm_id) {
+    @if (needsSelection()) {
+      @if (!area().svm_id) {
         <app-empty-state text="Each Sachivalayam has its own. Choose one first." />
       }
       <div class="app-form">
-        @if (!own()) {
+        @if (!ownTownId()) {
           <app-search-select
             idKey="ulb_id"
             nameKey="ulb_nm"
             [label]="'Select ULB' | translate"
             [options]="towns.value()"
             [loadable]="towns"
-            [value]="place().ulb_id ? place() : null"
-            (valueChange)="pickTown($event)"
+            [value]="area().ulb_id ? area() : null"
+            (valueChange)="selectTown($event)"
           />
         }
-        @if (town()) {
+        @if (townId()) {
           <app-search-select
             idKey="svm_id"
             nameKey="svm_nm"
             [label]="'Select Sachivalayam' | translate"
             [options]="svms.value()"
             [loadable]="svms"
-            [value]="place().svm_id ? place() : null"
-            (valueChange)="pickSvm($event)"
+            [value]="area().svm_id ? area() : null"
+            (valueChange)="selectSvm($event)"
           />
         }
       </div>
@@ -52,42 +52,48 @@ import { BLOCKS } from '@app/ui/blocks';
 export class SvmChoiceComponent {
   private readonly api = inject(Api);
   private readonly session = inject(Session);
-  private readonly inUse = inject(CurrentSecretariat);
+  private readonly currentSecretariat = inject(CurrentSecretariat);
   private readonly drafts = inject(Drafts);
 
-  readonly place = model<Area>({});
+  readonly area = model<Area>({});
 
-  protected readonly isOpen = computed(() => !this.inUse.id());
+  protected readonly needsSelection = computed(() => !this.currentSecretariat.id());
   protected readonly towns = new Loadable<Area[]>([]);
   protected readonly svms = new Loadable<Area[]>([]);
   /** Id of the user's town. Undefined for users with several towns. */
-  protected readonly own = computed(() => this.session.workplace()?.ulb_id);
-  protected readonly town = computed(() => this.own() ?? this.place().ulb_id);
+  protected readonly ownTownId = computed(() => this.session.workplace()?.ulb_id);
+  protected readonly townId = computed(() => this.ownTownId() ?? this.area().ulb_id);
 
   constructor() {
     effect(() => {
-      const [isOpen, town, ownSvms] = [this.isOpen(), this.town(), this.session.svmData()];
-      if (!isOpen) return;
+      const [needsSelection, townId, ownSvms] = [
+        this.needsSelection(),
+        this.townId(),
+        this.session.svmData(),
+      ];
+      if (!needsSelection) return;
       untracked(() => {
         if (ownSvms?.length) this.svms.setData(ownSvms);
-        else this.load(town ? this.svms : this.towns, town);
+        else this.loadAreas(townId ? this.svms : this.towns, townId);
       });
     });
   }
 
-  protected pickTown(town: Area | null) {
-    this.place.set({ ulb_id: town?.ulb_id, ulb_nm: town?.ulb_nm });
+  protected selectTown(town: Area | null) {
+    this.area.set({ ulb_id: town?.ulb_id, ulb_nm: town?.ulb_nm });
   }
 
-  protected pickSvm(svm: Area | null) {
+  protected selectSvm(svm: Area | null) {
     const ownSvm = this.session.svmData()?.find(({ svm_id }) => sameId(svm_id, svm?.svm_id));
-    if (ownSvm) this.session.chooseSvm(ownSvm);
-    this.drafts.nameSvm(svm);
-    this.place.update((place) => ({ ...place, svm_id: svm?.svm_id, svm_nm: svm?.svm_nm }));
+    if (ownSvm) this.session.selectSvm(ownSvm);
+    this.drafts.storeSvmName(svm);
+    this.area.update((area) => ({ ...area, svm_id: svm?.svm_id, svm_nm: svm?.svm_nm }));
   }
 
   /** The route for road medians also lists the towns, and the secretariats of a town. */
-  private load(into: Loadable<Area[]>, ulb_id?: number | string) {
-    return this.api.load(into, 'wrkMnt/app/infra/list', { post: { ulb_id, rte: 'medians', sorting: false } });
+  private loadAreas(areas: Loadable<Area[]>, ulb_id?: number | string) {
+    return this.api.load(areas, 'wrkMnt/app/infra/list', {
+      post: { ulb_id, rte: 'medians', sorting: false },
+    });
   }
 }

@@ -51,7 +51,7 @@ describe('GrievanceFilterPage', () => {
     await until(() => expect(find('ion-checkbox')).toHaveLength(settings ? 2 : 6));
   };
 
-  it('marks a whole category at once, and unmarks it with its first exception', async () => {
+  it('selects all sub-categories when their category is selected', async () => {
     await open();
     await tap('Bin', 'Solid Waste');
     expect(marked()).toEqual(['Solid Waste [2]', 'Garbage', 'Bin']);
@@ -64,13 +64,13 @@ describe('GrievanceFilterPage', () => {
     expect(marked()).toEqual([]);
   });
 
-  it('begins with the filter in use, without what no longer exists', async () => {
+  it('selects the categories of the current filter when it opens', async () => {
     await open({ tckt_sb_ctgry_id: ['3', 99, 4], tckt_srce_id: '13' });
     expect(marked()).toEqual(['Drains [2]', 'Blocked', 'Smell']);
     expect(apply()).toMatchObject({ tckt_sb_ctgry_id: [3, 4], tckt_srce_id: 13 });
   });
 
-  it('keeps the filter in use when it is applied before the lists have come', async () => {
+  it('returns the current filter when it is applied before the lists are loaded', async () => {
     const before = { tckt_sb_ctgry_id: [3, 4], tckt_srce_id: 13 };
     vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
     screen = TestBed.createComponent(GrievanceFilterPage);
@@ -80,7 +80,7 @@ describe('GrievanceFilterPage', () => {
     expect(apply()).toMatchObject(before);
   });
 
-  it('keeps what a search hides', async () => {
+  it('keeps selected categories that a search hides', async () => {
     await open();
     await tap('Garbage');
     const box = find('input[type=search]')[0] as HTMLInputElement;
@@ -90,20 +90,20 @@ describe('GrievanceFilterPage', () => {
     expect(apply()).toMatchObject({ tckt_sb_ctgry_id: [1, 4] });
   });
 
-  it('of whole categories narrows to days only once they are picked, and begins with those in use', async () => {
+  it('has no default period when it selects whole categories', async () => {
     const none = { tckt_ctgry_id: [], tckt_sb_ctgry_id: '', date1: '', date2: '' };
-    await open(undefined, { whole: true });
+    await open(undefined, { selectsWholeCategories: true });
     expect(apply()).toMatchObject(none);
     await tap('Drains');
     expect(apply()).toMatchObject({ ...none, tckt_ctgry_id: [1] });
     const before = { ...none, tckt_ctgry_id: [0], date1: '2025-01-31' };
-    await open(before, { whole: true });
+    await open(before, { selectsWholeCategories: true });
     expect(apply()).toMatchObject({ ...before, date2: localDay() });
   });
 
-  it('refuses a period that ends before it begins', async () => {
+  it('shows an error when the period ends before it begins', async () => {
     await open();
-    screen.componentInstance['to'].set('2000-01-01');
+    screen.componentInstance['toDay'].set('2000-01-01');
     expect(apply()).toBeUndefined();
     await until(() =>
       expect(document.querySelector('ion-toast')?.message).toBe('From date cannot be greater than To date'),

@@ -5,7 +5,7 @@ import { localDay } from '@app/providers/days';
 import { Loadable } from '@app/providers/loadable';
 import { sameId } from '@app/providers/same';
 import {
-  CATEGORY_TEXTS,
+  SEARCHED_CATEGORY_TEXTS,
   GrievanceFilter,
   TicketCategory,
   TicketSource,
@@ -13,7 +13,7 @@ import {
 } from './tickets.records';
 import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
-import { Matches, matchingGroups } from '@app/ui/matching';
+import { MatchingGroup, searchGroups } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 
 export interface FilterSettings {
@@ -21,7 +21,7 @@ export interface FilterSettings {
   /** route of the categories */
   categories: string;
   /** whether users filter by whole categories */
-  whole?: boolean;
+  selectsWholeCategories?: boolean;
 }
 
 type Ids = readonly (number | string)[];
@@ -42,23 +42,23 @@ export class GrievanceFilterPage implements OnInit {
   readonly excludedTracks = input<GrievanceFilter>();
   readonly settings = input.required<FilterSettings>();
 
-  protected readonly from = shownDay({ daysAgo: () => 30, initialDay: () => this.dayInUse('date1') });
-  protected readonly to = shownDay({ initialDay: () => this.dayInUse('date2') });
+  protected readonly fromDay = shownDay({ daysAgo: () => 30, initialDay: () => this.initialDayOf('date1') });
+  protected readonly toDay = shownDay({ initialDay: () => this.initialDayOf('date2') });
   protected readonly search = signal('');
   protected readonly categories = new Loadable<TicketCategory[]>([]);
-  protected readonly shown = computed(() =>
-    matchingGroups(
+  protected readonly visibleCategories = computed(() =>
+    searchGroups(
       this.categories.value(),
-      ({ tckt_sb_ctgry }) => (this.settings().whole ? [] : tckt_sb_ctgry),
+      ({ tckt_sb_ctgry }) => (this.settings().selectsWholeCategories ? [] : tckt_sb_ctgry),
       this.search(),
-      CATEGORY_TEXTS,
+      SEARCHED_CATEGORY_TEXTS,
     ),
   );
-  protected readonly heightOf = ({ rows }: Matches<TicketCategory, TicketSubCategory>) =>
+  protected readonly heightOf = ({ rows }: MatchingGroup<TicketCategory, TicketSubCategory>) =>
     53 * (rows.length + 1);
-  protected readonly chosen = linkedSignal<Ids>(() => {
+  protected readonly selectedIds = linkedSignal<Ids>(() => {
     const { tckt_sb_ctgry_id, tckt_ctgry_id } = this.excludedTracks() ?? {};
-    const idsInUse = (this.settings().whole ? tckt_ctgry_id : tckt_sb_ctgry_id) || [];
+    const idsInUse = (this.settings().selectsWholeCategories ? tckt_ctgry_id : tckt_sb_ctgry_id) || [];
     if (!this.categories.isKnown()) return idsInUse;
     const ids = this.categories.value().flatMap((category) => this.idsOf(category));
     return ids.filter((id) => idsInUse.some((it) => sameId(it, id)));
@@ -69,7 +69,7 @@ export class GrievanceFilterPage implements OnInit {
     return this.sources.value().find(({ tckt_srce_id }) => sameId(tckt_srce_id, idInUse)) ?? null;
   });
 
-  protected readonly cleared: GrievanceFilter = {
+  protected readonly emptyFilter: GrievanceFilter = {
     tckt_sb_ctgry_id: '',
     date1: null,
     date2: null,
@@ -79,54 +79,57 @@ export class GrievanceFilterPage implements OnInit {
   constructor() {
     // A period needs two days: a missing one becomes today.
     effect(() => {
-      const [from, to] = [this.from(), this.to()];
-      if (!from !== !to) (from ? this.to : this.from).set(localDay());
+      const [fromDay, toDay] = [this.fromDay(), this.toDay()];
+      if (!fromDay !== !toDay) (fromDay ? this.toDay : this.fromDay).set(localDay());
     });
   }
 
   ngOnInit() {
     this.api.load(this.categories, this.settings().categories);
-    if (!this.settings().whole) this.api.load(this.sources, 'open/grievances/ticket/source', { quiet: true });
+    if (!this.settings().selectsWholeCategories)
+      this.api.load(this.sources, 'open/grievances/ticket/source', { quiet: true });
   }
 
-  private dayInUse(date: 'date1' | 'date2') {
-    return this.excludedTracks()?.[date] ?? (this.settings().whole ? '' : undefined);
+  private initialDayOf(date: 'date1' | 'date2') {
+    return this.excludedTracks()?.[date] ?? (this.settings().selectsWholeCategories ? '' : undefined);
   }
 
   protected idsOf({ tckt_ctgry_id, tckt_sb_ctgry }: TicketCategory): Ids {
-    if (this.settings().whole) return [tckt_ctgry_id];
+    if (this.settings().selectsWholeCategories) return [tckt_ctgry_id];
     return (tckt_sb_ctgry ?? []).map(({ tckt_sb_ctgry_id }) => tckt_sb_ctgry_id);
   }
 
   /** Whether a checkbox is ticked. A category's checkbox stands for all its sub-categories. */
-  protected has(ids: Ids) {
-    return ids.length > 0 && ids.every((id) => this.chosen().includes(id));
+  protected isSelected(ids: Ids) {
+    return ids.length > 0 && ids.every((id) => this.selectedIds().includes(id));
   }
 
-  protected turn(ids: Ids) {
-    const others = this.chosen().filter((id) => !ids.includes(id));
-    const missing = ids.filter((id) => !this.chosen().includes(id));
-    this.chosen.set(missing.length ? [...this.chosen(), ...missing] : others);
+  protected toggleSelection(ids: Ids) {
+    const others = this.selectedIds().filter((id) => !ids.includes(id));
+    const missing = ids.filter((id) => !this.selectedIds().includes(id));
+    this.selectedIds.set(missing.length ? [...this.selectedIds(), ...missing] : others);
   }
 
   protected applyFilters() {
-    const [date1, date2] = [this.from(), this.to()];
+    const [date1, date2] = [this.fromDay(), this.toDay()];
     if (date1 && date2 && date1 > date2)
-      return this.messages.toast('From date cannot be greater than To date', 2000, { dismiss: true });
-    const chosen = [...this.chosen()];
+      return this.messages.toast('From date cannot be greater than To date', 2000, {
+        hasDismissButton: true,
+      });
+    const selectedIds = [...this.selectedIds()];
     const source = this.sources.isKnown() ? this.source() : this.excludedTracks();
     return this.close({
-      ...(this.settings().whole
-        ? { tckt_ctgry_id: chosen, tckt_sb_ctgry_id: '' }
-        : { tckt_sb_ctgry_id: chosen }),
+      ...(this.settings().selectsWholeCategories
+        ? { tckt_ctgry_id: selectedIds, tckt_sb_ctgry_id: '' }
+        : { tckt_sb_ctgry_id: selectedIds }),
       date1,
       date2,
       tckt_srce_id: source?.tckt_srce_id ?? '',
     });
   }
 
-  protected dayRestored() {
-    if (!this.settings().whole) this.close(this.cleared);
+  protected resetFilter() {
+    if (!this.settings().selectsWholeCategories) this.close(this.emptyFilter);
   }
 
   protected close(result: GrievanceFilter) {

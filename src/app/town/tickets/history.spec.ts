@@ -1,28 +1,28 @@
-import { historyEntry } from './history';
+import { createHistoryEntry } from './history';
 
-describe('historyEntry', () => {
-  it('tells how content the citizen is', () => {
+describe('createHistoryEntry()', () => {
+  it('returns an emoji for the mood of the citizen', () => {
     const atchmnts = [1, 3, 2, 7, 0, undefined].map((sntmnt_id) => ({ sntmnt_id }));
-    const { items } = historyEntry({ atchmnts });
-    expect(items.map(({ mood }) => mood)).toEqual(['🤩', '😐', '😡', '😡', undefined, undefined]);
+    const { items } = createHistoryEntry({ atchmnts });
+    expect(items.map(({ emoji }) => emoji)).toEqual(['🤩', '😐', '😡', '😡', undefined, undefined]);
   });
 
-  it('reads what the entry itself tells, and what it brought', () => {
+  it('returns the change and its attachments as items', () => {
     const told = { ky_nm: 'Status', prvsname: 'Assigned', crntname: 'Closed', cmnt_tx: 'Cleaned' };
-    const { items } = historyEntry({
+    const { items } = createHistoryEntry({
       ...told,
       atchmnts: [{ atcht_url_tx: '/a.jpg', fl_type: 'image/jpeg' }],
     });
     expect(items).toMatchObject([
-      { title: 'Status', from: 'Assigned', to: 'Closed', text: 'Cleaned' },
+      { title: 'Status', oldValue: 'Assigned', newValue: 'Closed', text: 'Cleaned' },
       { file: '/a.jpg', type: 'image/jpeg' },
     ]);
   });
 
-  it('names who acted: the user, else whom it was assigned to; for a position both', () => {
+  it('returns the assigned user when the acting user is unknown', () => {
     const assigned = { assgn_user: 'Ravi', mble_ph: '9000000012' };
     const who = (group: object) => {
-      const { position, person } = historyEntry({ ...assigned, ...group });
+      const { position, person } = createHistoryEntry({ ...assigned, ...group });
       return [position, person];
     };
     expect(who({ fst_nm: 'Meera' })).toEqual([undefined, 'Meera']);
@@ -30,8 +30,10 @@ describe('historyEntry', () => {
     expect(who({ fst_nm: 'Meera', pstn_nm: 'Inspector' })).toEqual(['Inspector', 'Ravi']);
   });
 
-  it('knows a place only when there is one', () => {
-    const places = ['16.5', 16.5, '0', 0, null, undefined].map((lat) => historyEntry({ lat }).hasPlace);
+  it('has no location when the latitude is 0 or missing', () => {
+    const places = ['16.5', 16.5, '0', 0, null, undefined].map(
+      (lat) => createHistoryEntry({ lat }).hasLocation,
+    );
     expect(places).toEqual([true, true, false, false, false, false]);
   });
 });

@@ -12,19 +12,19 @@ import { Form } from '@app/providers/records/unconfirmed';
 import { Loadable } from '@app/providers/loadable';
 import { ArrivalCheck } from '@app/providers/records/sent-request';
 import { sameId, sameValue } from '@app/providers/same';
-import { byEitherName } from '@app/providers/legacy-values';
+import { fillFromOtherKeys } from '@app/providers/legacy-values';
 import { NewTicket, TicketGroup, TicketRow } from './tickets.records';
 
-export const EVERY_TICKET = { cc_tckt_sts_cd: '', tckt_src_id: '', wrd_id: '', CARD: 0 };
+export const ALL_TICKETS_FILTER = { cc_tckt_sts_cd: '', tckt_src_id: '', wrd_id: '', CARD: 0 };
 /** A filter for the tickets of the last 30 days. */
-export const newTickets = (tckt_ctgry_id: number | '' = '') => ({
+export const recentTicketsFilter = (tckt_ctgry_id: number | '' = '') => ({
   tckt_sb_ctgry_id: '',
   tckt_ctgry_id,
   dtFrom: localDay(30),
   dtTo: localDay(-1),
 });
 /** Code of the card that counts all tickets. */
-export const REGISTERED = 4;
+export const REGISTERED_CARD = 4;
 
 /** A user who receives new tickets. */
 export interface SupportAssignee {
@@ -44,12 +44,12 @@ export interface CreatedTicket {
 }
 
 /** A secretariat's list can't tell whether another secretariat's ticket is saved. */
-export const amongOwn = (arrivalCheck: ArrivalCheck, svm_id: () => unknown): ArrivalCheck => ({
+export const limitToListedSvm = (arrivalCheck: ArrivalCheck, svm_id: () => unknown): ArrivalCheck => ({
   ...arrivalCheck,
   run: async (sent) => {
     const listedSvm = Number(svm_id());
-    const found = await arrivalCheck.run(sent);
-    return found === false && listedSvm && !sameId(listedSvm, sent.body.svm_id) ? undefined : found;
+    const hasArrived = await arrivalCheck.run(sent);
+    return hasArrived === false && listedSvm && !sameId(listedSvm, sent.body.svm_id) ? undefined : hasArrived;
   },
 });
 
@@ -62,27 +62,32 @@ export class TicketApi {
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
-  private readonly svm = inject(CurrentSecretariat);
+  private readonly currentSecretariat = inject(CurrentSecretariat);
 
   /** Loads the users who receive tickets about a topic. New tickets go to the first one. */
-  findAssignee(
-    into: Loadable<SupportAssignee[]>,
+  loadAssignees(
+    assignees: Loadable<SupportAssignee[]>,
     topic: { tckt_ctgry_id?: number; tckt_sb_ctgry_id?: number; svm_id?: number | string },
     failed: string,
   ) {
-    into.clear();
-    return this.api.load(into, 'support/employee', {
+    assignees.clear();
+    return this.api.load(assignees, 'support/employee', {
       post: topic,
       failed,
       convert: (all: SupportAssignee[] | null) =>
-        (all ?? []).map((it) => byEitherName(it, { fst_nm: 'usr_nm', usr_nm: 'fst_nm' })),
+        (all ?? []).map((it) => fillFromOtherKeys(it, { fst_nm: 'usr_nm', usr_nm: 'fst_nm' })),
     });
   }
 
-  /** Waits for `findAssignee()`. If this returns false, send no ticket: the user has been told why. */
-  knowsAssignee(list: Loadable<SupportAssignee[]>, from: Form, reload = list.reload) {
+  /** Waits for `loadAssignees()`. If this returns false, send no ticket: the user has been told why. */
+  ensureAssigneesLoaded(list: Loadable<SupportAssignee[]>, form: Form, reload = list.reload) {
     const count = () => list.value().length;
-    return this.overlay.ensureLoaded(from, { name: 'Who receives the ticket', list, its: count, reload });
+    return this.overlay.ensureLoaded(form, {
+      name: 'Who receives the ticket',
+      list,
+      findValue: count,
+      reload,
+    });
   }
 
   /** Sends a new ticket. If that fails, tells the user and returns undefined. */
@@ -103,16 +108,16 @@ export class TicketApi {
    * If no reply comes, this check finds out whether the new ticket is saved. `public_in`: 1 for citizens' tickets, 0
    * for internal ones.
    */
-  arrivalCheckForNew(public_in: 0 | 1, tckt_ctgry_id?: number): ArrivalCheck {
-    const svm_id = () => (public_in ? this.svm.id() : this.session.workplace()?.svm_id) ?? '';
+  arrivalCheckForNewTicket(public_in: 0 | 1, tckt_ctgry_id?: number): ArrivalCheck {
+    const svm_id = () => (public_in ? this.currentSecretariat.id() : this.session.workplace()?.svm_id) ?? '';
     const arrivalCheck = this.arrivalChecks.forNew<TicketRow, TicketGroup[]>(() => ({
       rte: 'admin/app/e-complaints/gettickets/2',
       post: {
-        ...EVERY_TICKET,
+        ...ALL_TICKETS_FILTER,
         tckt_type_id: 2,
         sprt_usr_id: this.session.user()?.usr_id,
-        griddata: REGISTERED,
-        ...newTickets(tckt_ctgry_id),
+        griddata: REGISTERED_CARD,
+        ...recentTicketsFilter(tckt_ctgry_id),
         public_in,
         ...(public_in
           ? { tckt_srce_id: '', svm_id: svm_id(), dept_id: 0 }
@@ -126,10 +131,10 @@ export class TicketApi {
         [`#${tckt_id}`, tckt_sb_ctgry_nm, lng_dscn_tx, tckt_dt].filter(Boolean).join(', '),
       isSimilar: (ticket, { body }) => sameValue(ticket.lng_dscn_tx, body.lng_dscn_tx),
     }));
-    return amongOwn(arrivalCheck, svm_id);
+    return limitToListedSvm(arrivalCheck, svm_id);
   }
 
-  confirmCreated(message: string) {
-    return this.messages.tell('Ticket Created', message, 'ok');
+  showCreatedMessage(message: string) {
+    return this.messages.showAlert('Ticket Created', message, 'ok');
   }
 }

@@ -1,25 +1,25 @@
 import { computed, inject, signal } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
-import { isAt } from '@app/providers/roles';
+import { hasLevel } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { rememberedChoice } from '@app/providers/screens/screens';
-import { EVERY_TICKET, REGISTERED } from './ticket-api';
+import { ALL_TICKETS_FILTER, REGISTERED_CARD } from './ticket-api';
 import { TicketCounts, TicketGroup } from './tickets.records';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 
-const ESCALATED = 11;
-const ALL_CODES = [ESCALATED, 1, 10, 8, REGISTERED];
+const ESCALATED_CARD = 11;
+const ALL_CARD_CODES = [ESCALATED_CARD, 1, 10, 8, REGISTERED_CARD];
 
 const CARDS: { code: number; label: string; count: keyof TicketCounts }[] = [
   { code: 1, label: 'In Progress', count: 'inprogress' },
   { code: 10, label: 'Redressed', count: 'closed' },
-  { code: ESCALATED, label: 'Escalated', count: 'Esclated' },
+  { code: ESCALATED_CARD, label: 'Escalated', count: 'Esclated' },
   { code: 8, label: 'Reopened', count: 'reopned' },
-  { code: REGISTERED, label: 'Registered', count: 'total' },
+  { code: REGISTERED_CARD, label: 'Registered', count: 'total' },
 ];
 
-interface Settings {
+interface TicketBoardSettings {
   counts: () => [rte: string, post?: object];
   /** route of the list */
   list: string;
@@ -34,7 +34,7 @@ interface Settings {
   details?: string;
 }
 
-export interface ListedGroup extends TicketGroup {
+export interface KeyedTicketGroup extends TicketGroup {
   /** unique, even if several categories have the same name */
   key: string;
 }
@@ -50,27 +50,31 @@ export class TicketBoard {
   private readonly session = inject(Session);
 
   private readonly receivesEscalations = computed(
-    () => isAt('town', this.session.role()) || isAt('district', this.session.role()),
+    () => hasLevel('town', this.session.role()) || hasLevel('district', this.session.role()),
   );
   readonly counts = new Loadable<TicketCounts[]>([]);
-  private readonly codes = computed(() =>
-    (this.settings.cards ?? ALL_CODES).filter((code) => code !== ESCALATED || this.receivesEscalations()),
+  private readonly cardCodes = computed(() =>
+    (this.settings.cards ?? ALL_CARD_CODES).filter(
+      (code) => code !== ESCALATED_CARD || this.receivesEscalations(),
+    ),
   );
-  private readonly selectedCard = rememberedChoice(() => this.codes()[0]);
+  private readonly selectedCard = rememberedChoice(() => this.cardCodes()[0]);
   readonly cards = computed(() => {
     const counts = this.counts.value().at(0);
-    return CARDS.filter(({ code }) => this.codes().includes(code)).map(({ code, label, count }): Figure => ({
-      label,
-      value: counts && (counts[count] || 0),
-      onTap: () => this.choose(code),
-      isSelected: code === this.selectedCard(),
-    }));
+    return CARDS.filter(({ code }) => this.cardCodes().includes(code)).map(
+      ({ code, label, count }): Figure => ({
+        label,
+        value: counts && (counts[count] || 0),
+        onTap: () => this.selectCard(code),
+        isSelected: code === this.selectedCard(),
+      }),
+    );
   });
-  readonly groups = new Loadable<ListedGroup[]>([]);
+  readonly groups = new Loadable<KeyedTicketGroup[]>([]);
   /** The latest request for the list. When it changes, the list forgets which categories were expanded. */
-  readonly asked = signal('');
+  readonly latestRequest = signal('');
 
-  constructor(readonly settings: Settings) {}
+  constructor(readonly settings: TicketBoardSettings) {}
 
   refresh() {
     const [rte, post] = this.settings.counts();
@@ -80,24 +84,24 @@ export class TicketBoard {
 
   load() {
     const { list, query, failed, type = 2 } = this.settings;
-    const common = { ...EVERY_TICKET, tckt_type_id: type };
+    const common = { ...ALL_TICKETS_FILTER, tckt_type_id: type };
     const post = {
       ...common,
       sprt_usr_id: this.session.user()?.usr_id,
       griddata: this.selectedCard(),
       ...query(),
     };
-    this.asked.set(JSON.stringify(post));
-    return this.api.load(this.groups, list, { post, failed, convert: withKeys });
+    this.latestRequest.set(JSON.stringify(post));
+    return this.api.load(this.groups, list, { post, failed, convert: addKeys });
   }
 
-  private choose(card: number) {
+  private selectCard(card: number) {
     this.selectedCard.set(card);
     return this.load();
   }
 }
 
-function withKeys(all: TicketGroup[] | null): ListedGroup[] {
+function addKeys(all: TicketGroup[] | null): KeyedTicketGroup[] {
   const names = new Map<string, number>();
   return (all ?? [])
     .filter(({ hide }) => !hide)

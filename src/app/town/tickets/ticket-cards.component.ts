@@ -8,7 +8,11 @@ import { TicketBoard } from './ticket-board';
   imports: [BLOCKS],
   template: `
     <app-load-note errorText="The numbers could not be loaded." [loadable]="board().counts" />
-    <app-figure-cards [columns]="cards().length" [figures]="cards()" [loading]="board().counts.isLoading()" />
+    <app-figure-cards
+      [figuresPerLine]="cards().length"
+      [figures]="cards()"
+      [isLoading]="board().counts.isLoading()"
+    />
   `,
   styles: `
     app-figure-cards {
@@ -19,13 +23,13 @@ import { TicketBoard } from './ticket-board';
   `,
 })
 export class TicketCardsComponent {
-  private readonly texts = inject(TranslateService);
+  private readonly translations = inject(TranslateService);
 
   readonly board = input.required<TicketBoard>();
 
   protected readonly cards = computed(() =>
     this.board()
       .cards()
-      .map((card) => ({ ...card, label: String(this.texts.instant(card.label)) })),
+      .map((card) => ({ ...card, label: String(this.translations.instant(card.label)) })),
   );
 }

@@ -32,17 +32,17 @@ describe('TicketComposerComponent', () => {
     position.mockResolvedValue(HERE);
     screen = TestBed.createComponent(TicketComposerComponent);
     screen.componentRef.setInput('tckt_id', 7);
-    screen.componentRef.setInput('bar', true);
+    screen.componentRef.setInput('showsBar', true);
     await screen.whenStable();
     field = screen.nativeElement.querySelector('ion-input');
   });
 
-  it('sends nothing without a text', async () => {
+  it('shows an error when the comment is empty', async () => {
     send();
     await until(() => expect(document.querySelector('ion-toast')?.message).toBe('Please add comment.'));
   });
 
-  it('keeps everything until it is saved, and sends it once', async () => {
+  it('keeps the text and the location when the server refuses the comment', async () => {
     await type('Done this morning');
     screen.componentRef.setInput('sheet', 'comment');
     await screen.whenStable();
@@ -81,7 +81,7 @@ describe('TicketComposerComponent', () => {
     });
   });
 
-  it('waits for its place, however slowly that is found, and does not go without it unasked', async () => {
+  it('sends a comment only after its location is found', async () => {
     let find!: (fix?: Fix) => void;
     position.mockImplementation(() => new Promise((found) => (find = found)));
     screen.componentRef.setInput('sheet', 'comment');
@@ -99,7 +99,7 @@ describe('TicketComposerComponent', () => {
     expect((await until(() => requestOf(COMMENT, 'POST'))).data).toMatchObject({ lat: 16.5 });
   });
 
-  it('offers no more photos after one from the camera, until fewer than three are left', async () => {
+  it('hides the photo buttons after a photo from the camera', async () => {
     screen.componentRef.setInput('sheet', 'comment');
     await screen.whenStable();
     const photos = () => document.querySelectorAll('app-photo-previews img').length;
@@ -132,7 +132,7 @@ describe('TicketComposerComponent', () => {
     expect(offered()).toBe(true);
   });
 
-  describe('on a ticket that colleagues change, too', () => {
+  describe('on a ticket that colleagues can change', () => {
     const read = async (clse_in: 0 | 1, group: object = {}) => {
       const details = await until(() => requestOf('support/ticket/details/7'));
       details.flush({ status: 200, data: [{ tckt_id: 7, clse_in, tckt_stts_id: 3 }] });
@@ -156,11 +156,11 @@ describe('TicketComposerComponent', () => {
         () => 7,
         () => seen,
       );
-      screen.componentRef.setInput('shared', shared);
+      screen.componentRef.setInput('sharedTicket', shared);
       await type('Still dirty');
     });
 
-    it('a comment is known by its author when no reply came', async () => {
+    it('finds a saved comment by its author after a lost reply', async () => {
       send();
       (await until(() => requestOf(COMMENT, 'POST'))).error();
       const data = [{ fst_nm: 'Lakshmi', cmnt_tx: 'Still dirty' }];
@@ -168,7 +168,7 @@ describe('TicketComposerComponent', () => {
       await expectToast('Comment saved successfully.');
     });
 
-    it('"Reopen" is sent after a comment with the same text that may have arrived', async () => {
+    it('sends "Reopen" after a comment with the same text got no reply', async () => {
       send();
       (await until(() => requestOf(COMMENT, 'POST'))).error();
       (await until(() => requestOf(HISTORY))).error();
@@ -178,7 +178,7 @@ describe('TicketComposerComponent', () => {
       expect((await until(() => requestOf(COMMENT, 'POST'))).data).toMatchObject({ r_in: 1 });
     });
 
-    it('"Reopen" leaves a ticket as it is that a colleague has re-opened: that takes the text as a comment', async () => {
+    it('does not send "Reopen" when a colleague has already re-opened the ticket', async () => {
       await reopen();
       await read(0);
       await expectToast('already open again');
@@ -189,9 +189,9 @@ describe('TicketComposerComponent', () => {
     });
 
     it.each([
-      ['its own comment', 'STILL DIRTY', 'Comment saved successfully.'],
-      ["a colleague's", 'Not ours', 'Session got expired'],
-    ])('"Reopen" has arrived without a reply where the open ticket has %s: %s', async (_, cmnt_tx, text) => {
+      ["succeeds when the ticket has the user's comment", 'STILL DIRTY', 'Comment saved successfully.'],
+      ["fails when the ticket has only a colleague's comment", 'Not ours', 'Session got expired'],
+    ])('"Reopen" without a reply %s', async (_, cmnt_tx, text) => {
       await reopen();
       await read(1);
       const request = await until(() => requestOf(COMMENT, 'POST'));

@@ -14,53 +14,55 @@ addIcons({ funnel, funnelOutline });
 export class TicketFilter {
   private readonly modals = inject(Modals);
 
-  private readonly latest = rememberedChoice(
-    (): { filter: GrievanceFilter; place: string } | undefined => undefined,
+  private readonly rememberedFilter = rememberedChoice(
+    (): { filter: GrievanceFilter; areaName: string } | undefined => undefined,
     'filter',
   );
-  private readonly filter = computed(() => {
-    const latest = this.latest();
-    return latest?.place === this.place() ? latest.filter : undefined;
+  private readonly validFilter = computed(() => {
+    const remembered = this.rememberedFilter();
+    return remembered?.areaName === this.areaName() ? remembered.filter : undefined;
   });
-  private readonly from = shownDay({
+  private readonly fromDay = shownDay({
     daysAgo: () => 30,
-    initialDay: () => this.filter()?.date1 ?? undefined,
+    initialDay: () => this.validFilter()?.date1 ?? undefined,
   });
-  private readonly to = shownDay({ initialDay: () => this.filter()?.date2 ?? undefined });
-  readonly chosen = computed(() => {
-    const filter = this.filter();
-    return filter && { ...filter, date1: filter.date1 && this.from(), date2: filter.date2 && this.to() };
+  private readonly toDay = shownDay({ initialDay: () => this.validFilter()?.date2 ?? undefined });
+  readonly currentFilter = computed(() => {
+    const filter = this.validFilter();
+    return (
+      filter && { ...filter, date1: filter.date1 && this.fromDay(), date2: filter.date2 && this.toDay() }
+    );
   });
   readonly query = computed(() => ({
-    tckt_sb_ctgry_id: this.filter()?.tckt_sb_ctgry_id ?? '',
-    tckt_ctgry_id: this.filter()?.tckt_ctgry_id ?? '',
-    dtFrom: this.chosen()?.date1 ?? '',
-    dtTo: this.chosen()?.date2 ?? '',
+    tckt_sb_ctgry_id: this.validFilter()?.tckt_sb_ctgry_id ?? '',
+    tckt_ctgry_id: this.validFilter()?.tckt_ctgry_id ?? '',
+    dtFrom: this.currentFilter()?.date1 ?? '',
+    dtTo: this.currentFilter()?.date2 ?? '',
   }));
   readonly icon = computed(() => {
-    const { date1, date2, tckt_ctgry_id } = this.filter() ?? {};
+    const { date1, date2, tckt_ctgry_id } = this.validFilter() ?? {};
     return date1 || date2 || tckt_ctgry_id?.length ? 'funnel' : 'funnel-outline';
   });
 
-  /** The filter is removed when `place()` returns something new, such as another secretariat. */
+  /** The filter is removed when `areaName()` returns something new, such as another secretariat. */
   constructor(
     private readonly settings: FilterSettings,
-    private readonly changed: () => unknown,
-    private readonly place = () => '',
+    private readonly onChange: () => unknown,
+    private readonly areaName = () => '',
   ) {
     effect(() => {
-      if (!this.filter()) this.latest.set(undefined);
+      if (!this.validFilter()) this.rememberedFilter.set(undefined);
     });
   }
 
   async change() {
     const page = import('./grievance-filter.page').then((m) => m.GrievanceFilterPage);
-    const chosen: GrievanceFilter | undefined = await this.modals.open(page, {
-      excludedTracks: this.chosen(),
+    const newFilter: GrievanceFilter | undefined = await this.modals.open(page, {
+      excludedTracks: this.currentFilter(),
       settings: this.settings,
     });
-    if (!chosen) return;
-    this.latest.set({ filter: chosen, place: this.place() });
-    this.changed();
+    if (!newFilter) return;
+    this.rememberedFilter.set({ filter: newFilter, areaName: this.areaName() });
+    this.onChange();
   }
 }

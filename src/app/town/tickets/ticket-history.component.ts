@@ -2,7 +2,7 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { historyEntry } from './history';
+import { createHistoryEntry } from './history';
 import { TicketHistoryGroup } from './tickets.records';
 
 @Component({
@@ -13,7 +13,7 @@ import { TicketHistoryGroup } from './tickets.records';
     <app-load-state [loadable]="history()" empty="No History">
       <app-timeline
         [entries]="entries()"
-        (located)="showMap($event.group)"
+        (locationTapped)="showMap($event.group)"
         (opened)="showAttachments($event.group)"
       />
     </app-load-state>
@@ -26,18 +26,18 @@ export class TicketHistoryComponent {
   /** For service requests: shows names without positions. */
   readonly isService = input(false);
   /** Emits when the user returns from a map. Reload the ticket then: it may have changed meanwhile. */
-  readonly returned = output();
+  readonly mapClosed = output();
 
   protected readonly entries = computed(() =>
     this.history()
       .value()
-      .map((group) => historyEntry(group, this.isService())),
+      .map((group) => createHistoryEntry(group, this.isService())),
   );
 
   protected async showMap(details: TicketHistoryGroup) {
     const map = import('@app/ui/map/map.page').then((m) => m.MapPage);
     await this.modals.open(map, { details });
-    this.returned.emit();
+    this.mapClosed.emit();
   }
 
   protected async showAttachments(details: TicketHistoryGroup) {

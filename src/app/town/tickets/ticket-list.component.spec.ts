@@ -40,7 +40,7 @@ describe('TicketListComponent', () => {
   it.each([
     [1, ['7In Progress', '0Redressed', '0Reopened', '9Registered'], 1],
     [2, ['7In Progress', '0Redressed', '2Escalated', '0Reopened', '9Registered'], 11],
-  ])('begins with the card of level %i', async (level, cards, chosen) => {
+  ])('shows the status cards for a user of level %i', async (level, cards, chosen) => {
     open(level);
     expect(requestOf('list', 'POST').data.griddata).toBe(chosen);
     requestOf('counts').flush({
@@ -50,7 +50,7 @@ describe('TicketListComponent', () => {
     await until(() => expect(texts('app-ticket-cards button')).toEqual(cards));
   });
 
-  it('leaves out what the server hides', async () => {
+  it('hides the tickets that the server marks as hidden', async () => {
     open(1);
     const data = [
       { tckt_ctgry_nm: 'Roads', details: [ticket(1), ticket(2, { hide: true })] },
@@ -61,7 +61,7 @@ describe('TicketListComponent', () => {
     expect(texts('h2')).toEqual(['Roads [2]']);
   });
 
-  it('opens categories of the same name one by one, and leaves all closed once they were', async () => {
+  it('expands categories with the same name separately', async () => {
     open(1);
     const data = [1, 2].map((id) => ({ tckt_ctgry_nm: null, details: [ticket(id)] }));
     const answer = () => requestOf('list', 'POST').flush({ status: 200, data: structuredClone(data) });
@@ -79,7 +79,7 @@ describe('TicketListComponent', () => {
     expect(texts('.id')).toEqual([]);
   });
 
-  it('finds tickets by their status as it is shown, also after a change of language', async () => {
+  it('finds tickets by their translated status', async () => {
     open(1);
     const details = [ticket(1), ticket(2, { tckt_sts_nm: 'Closed' })];
     requestOf('list', 'POST').flush({ status: 200, data: [{ tckt_ctgry_nm: 'Roads', details }] });
@@ -103,7 +103,7 @@ describe('TicketListComponent', () => {
     await until(() => card().click());
   };
 
-  it('shows the card that was tapped last, whichever list comes first', async () => {
+  it('shows the list of the card tapped last when replies arrive out of order', async () => {
     open(1);
     const early = requestOf('list', 'POST');
     await tapRedressed();
@@ -112,7 +112,7 @@ describe('TicketListComponent', () => {
     await until(() => expect(texts('.id')).toEqual(['#2']));
   });
 
-  it('heads each group, and opens what a search finds', async () => {
+  it('expands the category of a ticket that a search finds', async () => {
     open(1);
     const data = [
       { tckt_ctgry_nm: 'null', details: [ticket(1), ticket(2)] },
@@ -129,7 +129,7 @@ describe('TicketListComponent', () => {
     expect(texts('app-status-badge')).toEqual(['Assigned(SLA breached)']);
   });
 
-  it('goes on where it was when the user is back from a ticket, and begins anew with another card', async () => {
+  it('keeps categories expanded when the list reloads', async () => {
     open(1);
     const data = ['Roads', 'Drains'].map((tckt_ctgry_nm, i) => ({ tckt_ctgry_nm, details: [ticket(i)] }));
     const answer = () => requestOf('list', 'POST').flush({ status: 200, data: structuredClone(data) });

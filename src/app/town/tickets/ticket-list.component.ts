@@ -1,12 +1,12 @@
 import { Component, computed, effect, input, linkedSignal } from '@angular/core';
 import { TicketGroup, TicketRow } from './tickets.records';
 import { BLOCKS } from '@app/ui/blocks';
-import { Matches, matchingGroups } from '@app/ui/matching';
-import { ListedGroup, TicketBoard } from './ticket-board';
+import { MatchingGroup, searchGroups } from '@app/ui/matching';
+import { KeyedTicketGroup, TicketBoard } from './ticket-board';
 import { TicketRowComponent } from './ticket-row.component';
-import { ticketTexts } from './ticket-texts';
+import { searchedTicketTexts } from './ticket-texts';
 
-type FoundTickets = Matches<ListedGroup, TicketRow>[];
+type TicketMatches = MatchingGroup<KeyedTicketGroup, TicketRow>[];
 
 const MAX_EXPANDED_BY_SEARCH = 5;
 
@@ -23,47 +23,51 @@ export class TicketListComponent {
   readonly empty = input('No tickets found');
   readonly kind = input<'grievance' | 'escalation' | 'service'>('grievance');
   /** Returns a category's heading. Without a heading, the category can't be collapsed. */
-  readonly headed = input(categoryHeading);
+  readonly headingOf = input(categoryHeading);
 
-  private readonly texts = ticketTexts(() => this.board().groups.value().flatMap(visibleTickets));
-  protected readonly shown = computed(() => this.matching(this.search()));
+  private readonly searchedTexts = searchedTicketTexts(() =>
+    this.board().groups.value().flatMap(visibleTickets),
+  );
+  protected readonly visibleGroups = computed(() => this.findMatches(this.search()));
   /** If a search finds nothing, the previous tickets are only hidden, because rendering them again is slow. */
-  protected readonly drawn = linkedSignal<FoundTickets, FoundTickets>({
-    source: this.shown,
-    computation: (shown, before) =>
-      before && !shown.length && this.board().groups.value().length ? before.value : shown,
+  protected readonly renderedGroups = linkedSignal<TicketMatches, TicketMatches>({
+    source: this.visibleGroups,
+    computation: (visibleGroups, previous) =>
+      previous && !visibleGroups.length && this.board().groups.value().length
+        ? previous.value
+        : visibleGroups,
   });
   /** Keys of the expanded categories. */
-  protected readonly open = linkedSignal<string, ReadonlySet<string> | undefined>({
-    source: () => this.board().asked() + this.search().trim(),
-    computation: (asked, before) => {
-      if (before?.source === asked && before.value) return before.value;
-      const first = this.drawn().slice(0, this.search().trim() ? MAX_EXPANDED_BY_SEARCH : 1);
-      return first.length ? new Set(first.map(({ group }) => group.key)) : undefined;
+  protected readonly expandedKeys = linkedSignal<string, ReadonlySet<string> | undefined>({
+    source: () => this.board().latestRequest() + this.search().trim(),
+    computation: (request, previous) => {
+      if (previous?.source === request && previous.value) return previous.value;
+      const firstGroups = this.renderedGroups().slice(0, this.search().trim() ? MAX_EXPANDED_BY_SEARCH : 1);
+      return firstGroups.length ? new Set(firstGroups.map(({ group }) => group.key)) : undefined;
     },
   });
 
   protected readonly rowHeight = 180;
-  protected readonly heightOf = ({ group, rows }: Matches<ListedGroup, TicketRow>) =>
-    52 + (this.open()?.has(group.key) ? rows.length * this.rowHeight : 0);
+  protected readonly heightOf = ({ group, rows }: MatchingGroup<KeyedTicketGroup, TicketRow>) =>
+    52 + (this.expandedKeys()?.has(group.key) ? rows.length * this.rowHeight : 0);
 
   constructor() {
     // Search once while idle: the cached texts make the user's first search fast.
     effect(() => {
-      this.texts();
-      window.requestIdleCallback?.(() => this.matching('any'));
+      this.searchedTexts();
+      window.requestIdleCallback?.(() => this.findMatches('any'));
     });
   }
 
-  protected turn({ key }: ListedGroup) {
-    const open = new Set(this.open());
-    if (!open.delete(key)) open.add(key);
-    this.open.set(open);
+  protected toggleGroup({ key }: KeyedTicketGroup) {
+    const keys = new Set(this.expandedKeys());
+    if (!keys.delete(key)) keys.add(key);
+    this.expandedKeys.set(keys);
   }
 
-  private matching(search: string): FoundTickets {
-    const shows = { name: 'tckt_ctgry_nm', row: this.texts() } as const;
-    return matchingGroups(this.board().groups.value(), visibleTickets, search, shows);
+  private findMatches(search: string): TicketMatches {
+    const searched = { nameKey: 'tckt_ctgry_nm', textsOf: this.searchedTexts() } as const;
+    return searchGroups(this.board().groups.value(), visibleTickets, search, searched);
   }
 }
 

@@ -22,18 +22,18 @@ export class TicketRowComponent {
   readonly details = input<string>();
 
   /** Whether the ticket number starts with "#". */
-  protected readonly numbered = computed(() => this.kind() === 'grievance' || this.kind() === 'found');
-  protected readonly overdue = computed(
+  protected readonly showsNumberSign = computed(() => this.kind() === 'grievance' || this.kind() === 'found');
+  protected readonly isOverdue = computed(
     () => this.kind() !== 'escalation' && isSet(this.ticket().sla_brcd_in),
   );
-  protected readonly escalated = computed(
+  protected readonly isEscalated = computed(
     () => this.kind() === 'escalation' && isSet(this.ticket().escld_in),
   );
-  protected readonly escalatedTo = computed(() => {
+  protected readonly escalationUsers = computed(() => {
     const { lvl1_usr, lvl2_usr, lvl3_usr } = this.ticket();
-    return this.escalated() ? [lvl1_usr, lvl2_usr, lvl3_usr].filter(Boolean) : [];
+    return this.isEscalated() ? [lvl1_usr, lvl2_usr, lvl3_usr].filter(Boolean) : [];
   });
-  protected readonly placed = computed(() => {
+  protected readonly hasLocation = computed(() => {
     const { lat, lng, atcht_url_tx } = this.ticket();
     return !!Number(lat) && !!Number(lng) && (this.kind() !== 'escalation' || !!atcht_url_tx);
   });

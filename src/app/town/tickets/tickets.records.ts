@@ -48,7 +48,7 @@ export interface TicketTopic {
 }
 
 /** The town or secretariat whose grievances are listed. Default: the secretariat in use. */
-export interface GrievancesOf {
+export interface GrievanceListParams {
   ulb?: number | string;
   svm?: number;
   svm_nm?: string;
@@ -179,9 +179,9 @@ export interface TicketSubCategory {
 }
 
 /** A search for categories looks through these texts. */
-export const CATEGORY_TEXTS = {
-  name: 'tckt_ctgry_nm',
-  row: ({ tckt_sb_ctgry_nm }: TicketSubCategory) => [tckt_sb_ctgry_nm],
+export const SEARCHED_CATEGORY_TEXTS = {
+  nameKey: 'tckt_ctgry_nm',
+  textsOf: ({ tckt_sb_ctgry_nm }: TicketSubCategory) => [tckt_sb_ctgry_nm],
 } as const;
 
 /** How a ticket reached the town, such as through a portal. */
@@ -191,7 +191,7 @@ export interface TicketSource {
 }
 
 /** Passed to the screen for feedback on a ticket. */
-export interface FeedbackTopic {
+export interface FeedbackParams {
   session: TicketRow;
   category: Pick<TicketCategory, 'tckt_ctgry_id' | 'tckt_ctgry_nm'>;
 }

@@ -18,35 +18,35 @@ import { WardSvm } from './ward-svm';
   selector: 'app-ward-svm',
   imports: [BLOCKS],
   template: `
-    @let its = chosen();
+    @let wardSvm = selection();
     <app-search-select
       idKey="wrd_id"
       nameKey="wrd_nm"
-      [required]="always() || its.asksWard()"
+      [required]="alwaysNeedsWard() || wardSvm.needsWard()"
       [label]="'Select Ward' | translate"
-      [options]="its.wards.value()"
-      [loadable]="its.wards"
-      [value]="its.ward() ?? null"
-      [errors]="missing()[0] ? [{ kind: 'required', message: 'Please select the Ward' }] : []"
-      [touched]="asked()"
-      (valueChange)="its.pickWard($event)"
+      [options]="wardSvm.wards.value()"
+      [loadable]="wardSvm.wards"
+      [value]="wardSvm.ward() ?? null"
+      [errors]="missingFields()[0] ? [{ kind: 'required', message: 'Please select the Ward' }] : []"
+      [touched]="showsErrors()"
+      (valueChange)="wardSvm.selectWard($event)"
     />
     <app-search-select
       required
       idKey="svm_id"
       nameKey="svm_nm"
       [label]="'Select Sachivalayam' | translate"
-      [options]="its.svms.value()"
-      [loadable]="its.svms"
-      [value]="its.svm() ?? null"
-      [errors]="missing()[1] ? [{ kind: 'required', message: 'Please select the Sachivalayam' }] : []"
-      [touched]="asked()"
-      (valueChange)="its.pickSvm($event)"
+      [options]="wardSvm.svms.value()"
+      [loadable]="wardSvm.svms"
+      [value]="wardSvm.svm() ?? null"
+      [errors]="missingFields()[1] ? [{ kind: 'required', message: 'Please select the Sachivalayam' }] : []"
+      [touched]="showsErrors()"
+      (valueChange)="wardSvm.selectSvm($event)"
     />
-    @if (failed().length) {
+    @if (failedLists().length) {
       <p role="alert">
         Not all wards and Sachivalayams could be loaded.
-        <ion-button fill="outline" (click)="loadAgain()">Try Again</ion-button>
+        <ion-button fill="outline" (click)="reload()">Try Again</ion-button>
       </p>
     }
   `,
@@ -70,30 +70,33 @@ import { WardSvm } from './ward-svm';
 export class WardSvmComponent {
   private readonly injector = inject(Injector);
 
-  readonly chosen = input.required<WardSvm>();
+  readonly selection = input.required<WardSvm>();
   /** Whether everybody has to choose a ward, even users who work for a whole district. */
-  readonly always = input(false, { transform: booleanAttribute });
+  readonly alwaysNeedsWard = input(false, { transform: booleanAttribute });
 
-  protected readonly asked = signal(false);
-  protected readonly failed = computed(() =>
-    [this.chosen().wards, this.chosen().svms].filter((it) => it.state() === 'failed'),
+  protected readonly showsErrors = signal(false);
+  protected readonly failedLists = computed(() =>
+    [this.selection().wards, this.selection().svms].filter((it) => it.state() === 'failed'),
   );
-  protected readonly missing = computed(() => [
-    (this.always() || this.chosen().asksWard()) && !this.chosen().ward(),
-    !this.chosen().svm(),
+  protected readonly missingFields = computed(() => [
+    (this.alwaysNeedsWard() || this.selection().needsWard()) && !this.selection().ward(),
+    !this.selection().svm(),
   ]);
-  private readonly selects = viewChildren(SearchSelectComponent);
+  private readonly selectComponents = viewChildren(SearchSelectComponent);
 
-  protected loadAgain() {
-    for (const list of this.failed()) list.reload?.();
+  protected reload() {
+    for (const list of this.failedLists()) list.reload?.();
   }
 
   /** Returns false and shows errors if a required field is empty. */
   complete(): boolean {
-    this.asked.set(true);
-    const firstMissing = this.missing().indexOf(true);
+    this.showsErrors.set(true);
+    const firstMissing = this.missingFields().indexOf(true);
     // Wait for the next render: until then, a loading overlay may prevent the focus.
-    afterNextRender({ read: () => this.selects()[firstMissing]?.focus() }, { injector: this.injector });
+    afterNextRender(
+      { read: () => this.selectComponents()[firstMissing]?.focus() },
+      { injector: this.injector },
+    );
     return firstMissing < 0;
   }
 }

@@ -38,23 +38,23 @@ describe('WardSvm', () => {
   };
 
   it.each<[what: string, lctn: object, wards: List, svms: List, chosen: (number | undefined)[]]>([
-    ["the user's own", { ...OWN, wrd_id: 11 }, WARDS, [NEXT, OWN], [11, 501]],
-    ['the only one of the ward', { wrd_id: 11 }, WARDS, [NEXT], [11, 502]],
-    ['none of several', { wrd_id: 11 }, WARDS, [NEXT, LAKE], [11, undefined]],
-    ["the user's own though nothing comes", { ...OWN, wrd_id: 11 }, 'fails', 'fails', [11, 501]],
-  ])('begins with %s', async (_, lctn, wards, svms, chosen) => {
+    ["the user's own secretariat", { ...OWN, wrd_id: 11 }, WARDS, [NEXT, OWN], [11, 501]],
+    ['the only secretariat of the ward', { wrd_id: 11 }, WARDS, [NEXT], [11, 502]],
+    ['no secretariat when the ward has several', { wrd_id: 11 }, WARDS, [NEXT, LAKE], [11, undefined]],
+    ["the user's own secretariat when loading fails", { ...OWN, wrd_id: 11 }, 'fails', 'fails', [11, 501]],
+  ])('selects %s at first', async (_, lctn, wards, svms, chosen) => {
     open(lctn);
     await answer('open/wards', wards, 'GET');
     await answer('open/ward/sachivalayams/11', svms);
     expect(choice()).toEqual(chosen);
   });
 
-  it('never takes the secretariat of another ward', async () => {
+  it('clears the secretariat when the user selects another ward', async () => {
     open({ ...OWN, wrd_id: 11 });
     await answer('open/wards', WARDS, 'GET');
     await answer('open/ward/sachivalayams/11', [OWN, NEXT]);
-    wardSvm.pickSvm(NEXT);
-    wardSvm.pickWard(WARDS[1]);
+    wardSvm.selectSvm(NEXT);
+    wardSvm.selectWard(WARDS[1]);
     expect(choice()).toEqual([13, undefined]);
     await answer('open/ward/sachivalayams/13', 'fails');
     expect(choice()).toEqual([13, undefined]);
@@ -63,7 +63,7 @@ describe('WardSvm', () => {
     expect(choice()).toEqual([13, undefined]);
   });
 
-  it("begins anew where no ward lies, without the user's own", async () => {
+  it("restores an empty selection without the user's own ward", async () => {
     open({ ...OWN, wrd_id: 11 });
     await answer('open/wards', WARDS, 'GET');
     await answer('open/ward/sachivalayams/11', [OWN, NEXT]);
@@ -71,24 +71,24 @@ describe('WardSvm', () => {
     expect(choice()).toEqual([undefined, undefined]);
   });
 
-  it('keeps what was chosen among all of a district, and needs no ward for that', async () => {
+  it('requires no ward from a user who works for a district', async () => {
     open({ svm_id: '502,503' }, 3);
     await answer('open/wards', WARDS, 'GET');
     await answer('open/svmLst', [NEXT, LAKE]);
     const form = TestBed.createComponent(WardSvmComponent);
-    form.componentRef.setInput('chosen', wardSvm);
+    form.componentRef.setInput('selection', wardSvm);
     form.autoDetectChanges();
     expect(form.componentInstance.complete()).toBe(false);
-    wardSvm.pickSvm(LAKE);
+    wardSvm.selectSvm(LAKE);
     expect(form.componentInstance.complete()).toBe(true);
-    form.componentRef.setInput('always', true);
+    form.componentRef.setInput('alwaysNeedsWard', true);
     expect(form.componentInstance.complete()).toBe(false);
 
-    wardSvm.pickWard(WARDS[0]);
+    wardSvm.selectWard(WARDS[0]);
     await answer('open/ward/sachivalayams/11', [NEXT]);
     expect(choice()).toEqual([11, 503]);
-    wardSvm.pickSvm(NEXT);
-    wardSvm.pickWard(WARDS[1]);
+    wardSvm.selectSvm(NEXT);
+    wardSvm.selectWard(WARDS[1]);
     await answer('open/ward/sachivalayams/13', [LAKE, OWN]);
     expect(choice()).toEqual([13, undefined]);
   });
@@ -98,7 +98,7 @@ describe('WardSvm', () => {
     [OWN, 'refused', true],
     [OWN, 'fails', false],
     [{ ...OWN, wrd_id: 11 }, 'fails', true],
-  ])('waits for the wards before anything is sent: %j, %j', async (lctn, wards, goesOn) => {
+  ])('readyToSend() waits for the wards, then returns $2', async (lctn, wards, goesOn) => {
     open(lctn);
     const draftForm = TestBed.runInInjectionContext(() => new DraftForm(() => 'ticket', { place: wardSvm }));
     const isReady = wardSvm.readyToSend(draftForm);
@@ -107,10 +107,10 @@ describe('WardSvm', () => {
     expect(await isReady).toBe(goesOn);
   });
 
-  it('asks for a ward where there are any, and for a list again that has failed', async () => {
+  it('requires a ward after "Try Again" has loaded the wards', async () => {
     open(OWN);
     const form = TestBed.createComponent(WardSvmComponent);
-    form.componentRef.setInput('chosen', wardSvm);
+    form.componentRef.setInput('selection', wardSvm);
     form.autoDetectChanges();
     const text = () => form.nativeElement.textContent;
     await answer('open/wards', 'fails', 'GET');

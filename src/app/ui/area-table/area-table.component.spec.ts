@@ -8,7 +8,7 @@ interface Town {
 }
 
 describe('AreaTableComponent', () => {
-  it('numbers what a search leaves, and opens the very record', async () => {
+  it('renumbers the rows after a search', async () => {
     const rows: Town[] = [
       { name: 'Sagaram', staff: 4 },
       { name: 'కొత్తపేట', staff: null },
@@ -34,7 +34,7 @@ describe('AreaTableComponent', () => {
     buttons()[0].click();
     expect(opened[0]).toBe(rows[2]);
 
-    fixture.componentRef.setInput('last', true);
+    fixture.componentRef.setInput('isLowestLevel', true);
     await until(() => expect(buttons()).toEqual([]));
   });
 });

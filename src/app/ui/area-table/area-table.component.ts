@@ -7,8 +7,8 @@ import { Loadable } from '@app/providers/loadable';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
 import { LoadNoteComponent } from '../load-state/load-note.component';
 import { LoadStateComponent } from '../load-state/load-state.component';
-import { longestWord } from '../longest-word';
-import { matching } from '../matching';
+import { longestWordWidth } from '../longest-word';
+import { searchRows } from '../matching';
 import { VirtualForDirective } from '../virtual-list/virtual-list.component';
 import { TemplateDirective } from '../template.directive';
 
@@ -23,7 +23,7 @@ type Cell = string | number | null | undefined;
  */
 export type AreaColumn<T> = readonly [
   heading: string,
-  of: keyof T | ((row: T) => Cell),
+  cell: keyof T | ((row: T) => Cell),
   tone?: 'danger' | 'words',
 ];
 
@@ -44,11 +44,11 @@ export type AreaColumn<T> = readonly [
   host: {
     class: 'app-opened',
     // If the rows can't be tapped, the table itself gets the focus: the arrow keys then scroll it.
-    '[attr.tabindex]': 'last() ? 0 : null',
-    '[class.named]': 'named()',
-    '[style.--columns]': 'perLine()',
-    '[style.--figures]': 'figures().length || 1',
-    '[style.--word]': 'word()',
+    '[attr.tabindex]': 'isLowestLevel() ? 0 : null',
+    '[class.named]': 'showsLabels()',
+    '[style.--columns]': 'columnCount()',
+    '[style.--figures]': 'figureColumns().length || 1',
+    '[style.--word]': 'longestWordWidth()',
   },
 })
 export class AreaTableComponent<T extends object> {
@@ -58,7 +58,7 @@ export class AreaTableComponent<T extends object> {
   readonly columns = input.required<readonly AreaColumn<T>[]>();
   readonly heading = input('');
   /** Heading of the row numbers. If empty, the rows aren't numbered. */
-  readonly number = input('Sno');
+  readonly numberHeading = input('Sno');
   /** Splits a row into parts, such as a town's roads by type. The second column contains the parts' names. */
   readonly splitRow = input<(row: T) => readonly T[]>();
   readonly search = input('');
@@ -67,45 +67,47 @@ export class AreaTableComponent<T extends object> {
   /** Text of the button back to the larger area. If empty, there is no button. */
   readonly resetLabel = input('reset');
   /** Whether this is the lowest level: a tap on a row opens nothing. */
-  readonly last = input(false, { transform: booleanAttribute });
+  readonly isLowestLevel = input(false, { transform: booleanAttribute });
 
   readonly opened = output<T>();
   readonly back = output();
 
   /** Number of figures per line on a phone. Default: up to three. */
   readonly figuresPerLine = input<number>();
-  protected readonly figures = computed(() => this.columns().filter((_, i) => !this.isWhole(i)));
-  protected readonly perLine = computed(() => {
-    const { length } = this.figures();
+  protected readonly figureColumns = computed(() => this.columns().filter((_, i) => !this.isNameColumn(i)));
+  protected readonly columnCount = computed(() => {
+    const { length } = this.figureColumns();
     return this.figuresPerLine() ?? (Math.ceil(length / Math.ceil(length / 3)) || 1);
   });
-  protected readonly named = computed(() => this.figures().length > this.perLine());
-  protected readonly word = computed(() =>
-    longestWord(
+  protected readonly showsLabels = computed(() => this.figureColumns().length > this.columnCount());
+  protected readonly longestWordWidth = computed(() =>
+    longestWordWidth(
       this.columns()
         .slice(1)
-        .map(([heading]) => this.foldable(heading)),
+        .map(([heading]) => this.breakAfterSlashes(heading)),
     ),
   );
-  protected readonly shown = computed(() =>
-    matching(this.rows(), this.search(), this.searchedTexts).map((row, i) => ({ row, number: i + 1 })),
+  protected readonly visibleRows = computed(() =>
+    searchRows(this.rows(), this.search(), this.searchableTextsOf).map((row, i) => ({ row, number: i + 1 })),
   );
 
   protected readonly rowOf = ({ row }: { row: T }) => row;
 
-  private readonly searchedTexts = (row: T) => {
-    const names = this.columns().filter(([, , tone], i) => this.isWhole(i) || tone === 'words');
-    return [row, ...this.linesOf(row)].flatMap((line) => names.map((it) => this.write(line, it, '')));
+  private readonly searchableTextsOf = (row: T) => {
+    const textColumns = this.columns().filter(([, , tone], i) => this.isNameColumn(i) || tone === 'words');
+    return [row, ...this.partsOf(row)].flatMap((line) =>
+      textColumns.map((it) => this.formatCell(line, it, '')),
+    );
   };
 
-  protected readonly isWhole = (column: number) => column < (this.splitRow() ? 2 : 1);
+  protected readonly isNameColumn = (column: number) => column < (this.splitRow() ? 2 : 1);
 
   /** Allows a line break after each slash. */
-  protected readonly foldable = (heading: string) => heading.replaceAll('/', '/\u200b');
+  protected readonly breakAfterSlashes = (heading: string) => heading.replaceAll('/', '/\u200b');
 
-  protected readonly linesOf = (row: T) => this.splitRow()?.(row) ?? [row];
+  protected readonly partsOf = (row: T) => this.splitRow()?.(row) ?? [row];
 
-  protected write(row: T, [, of]: AreaColumn<T>, missing = '0') {
-    return String(typeof of === 'function' ? (of(row) ?? '') : row[of] || missing);
+  protected formatCell(row: T, [, cell]: AreaColumn<T>, missing = '0') {
+    return String(typeof cell === 'function' ? (cell(row) ?? '') : row[cell] || missing);
   }
 }

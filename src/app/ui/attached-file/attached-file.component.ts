@@ -1,18 +1,18 @@
 import { Component, computed, input } from '@angular/core';
-import { atServer, pageAt } from '@app/providers/at-server';
+import { fullUrl, safePageUrl } from '@app/providers/at-server';
 import { PhotoDirective } from '../image-preview/photo.directive';
 
 const isSound = (type: string | null | undefined) => type === 'audio/aac' || type === 'audio/wav';
 
-const DOCUMENTS: readonly [RegExp, string][] = [
+const DOCUMENT_TYPES: readonly [RegExp, string][] = [
   [/\/pdf$/, 'PDF document'],
   [/msword$|wordprocessingml\.document$/, 'Word document'],
   [/ms-excel$|spreadsheetml\.sheet$/, 'Excel sheet'],
   [/\/csv$/, 'CSV file'],
 ];
 
-const documentOf = (type: string | null | undefined) =>
-  DOCUMENTS.find(([typeEnd]) => typeEnd.test(type ?? ''))?.[1];
+const documentTypeOf = (type: string | null | undefined) =>
+  DOCUMENT_TYPES.find(([typeEnd]) => typeEnd.test(type ?? ''))?.[1];
 
 /** The server sends some photos without a MIME type. */
 export const isPicture = (type: string | null | undefined) =>
@@ -25,11 +25,11 @@ export const isPicture = (type: string | null | undefined) =>
   template: `
     @if (isSound()) {
       <audio controls preload="none">
-        <source [src]="address()" [type]="type()" />
+        <source [src]="fullUrl()" [type]="type()" />
         Your browser does not support the audio element.
       </audio>
-    } @else if (url() && document(); as name) {
-      <a target="_blank" rel="noopener" [attr.href]="pageAt(url())">{{ name }}</a>
+    } @else if (url() && documentType(); as name) {
+      <a target="_blank" rel="noopener" [attr.href]="safePageUrl(url())">{{ name }}</a>
     } @else if (url() && isPicture(type())) {
       <img appPhoto [src]="url()" alt="Attached photo" loading="lazy" />
     }
@@ -65,9 +65,9 @@ export class AttachedFileComponent {
   readonly url = input<string | null>();
   readonly type = input<string | null>();
 
-  protected readonly address = computed(() => atServer(this.url()));
-  protected readonly pageAt = pageAt;
+  protected readonly fullUrl = computed(() => fullUrl(this.url()));
+  protected readonly safePageUrl = safePageUrl;
   protected readonly isPicture = isPicture;
   protected readonly isSound = computed(() => isSound(this.type()));
-  protected readonly document = computed(() => documentOf(this.type()));
+  protected readonly documentType = computed(() => documentTypeOf(this.type()));
 }

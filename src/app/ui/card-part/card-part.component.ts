@@ -37,7 +37,7 @@ addIcons({ chevronForward });
       <p>{{ empty() }}</p>
     }
     @if (loadable(); as from) {
-      <div><app-load-note [errorText]="failed()" [loadable]="from" /></div>
+      <div><app-load-note [errorText]="errorText()" [loadable]="from" /></div>
     }
   `,
   styleUrl: './card-part.component.css',
@@ -49,6 +49,6 @@ export class CardPartComponent {
   readonly loadable = input<Loadable<unknown>>();
   /** Shown instead of the figures if there is no data. */
   readonly empty = input<string>();
-  readonly failed = input('Could not be loaded');
+  readonly errorText = input('Could not be loaded');
   readonly opened = output();
 }

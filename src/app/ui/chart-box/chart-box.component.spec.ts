@@ -5,11 +5,16 @@ import { Chart } from './chart-library';
 
 describe('ChartBoxComponent', () => {
   const rings = (breached: number): ChartSeries[] => [
-    { label: 'SLA', names: ['Within', 'Breached'], values: [9, breached], colour: ['secondary', 'danger'] },
-    { label: 'Status', names: ['Open', 'Closed'], values: [4, 7], colour: ['warning', 'success'] },
+    {
+      label: 'SLA',
+      sliceNames: ['Within', 'Breached'],
+      values: [9, breached],
+      colour: ['secondary', 'danger'],
+    },
+    { label: 'Status', sliceNames: ['Open', 'Closed'], values: [4, 7], colour: ['warning', 'success'] },
   ];
 
-  it('redraws in place, names every colour, and lets go of its canvas', async () => {
+  it('updates the existing chart when the figures change', async () => {
     const fixture = TestBed.createComponent(ChartBoxComponent);
     fixture.componentRef.setInput('kind', 'doughnut');
     fixture.componentRef.setInput('series', rings(2));
@@ -35,7 +40,7 @@ describe('ChartBoxComponent', () => {
     expect(Chart.getChart(canvas)).toBeUndefined();
   });
 
-  it('has its colours also when it comes to the screen late', async () => {
+  it('draws with the theme colours when it is added to the page late', async () => {
     const fixture = TestBed.createComponent(ChartBoxComponent);
     fixture.componentRef.setInput('kind', 'line');
     fixture.componentRef.setInput('series', [{ label: 'Waste', values: [3, 4], colour: 'success' }]);
@@ -50,7 +55,7 @@ describe('ChartBoxComponent', () => {
     await until(() => expect(Chart.getChart(canvas)?.data.datasets[0].borderColor).toBeTruthy());
   });
 
-  it('has room for the figure of a long bar', async () => {
+  it('leaves room for the number beside the longest bar', async () => {
     const fixture = TestBed.createComponent(ChartBoxComponent);
     fixture.componentRef.setInput('kind', 'bar');
     fixture.componentRef.setInput('labels', ['']);

@@ -13,7 +13,12 @@ import type { Chart, ChartConfiguration } from 'chart.js';
 import { whenIdle } from '../when-idle';
 
 /** Symbols in a doughnut's slices, for users who can't tell the colours apart. */
-const SIGNS: Partial<Record<string, string>> = { success: '●', warning: '■', danger: '▲', secondary: '◆' };
+const SLICE_SYMBOLS: Partial<Record<string, string>> = {
+  success: '●',
+  warning: '■',
+  danger: '▲',
+  secondary: '◆',
+};
 
 type ChartColour = 'primary' | 'secondary' | 'tertiary' | 'success' | 'warning' | 'danger' | 'medium';
 
@@ -24,7 +29,7 @@ export interface ChartSeries {
   values: (number | null)[];
   colour: ChartColour | ChartColour[];
   /** names of the slices. Default: the chart's `labels` */
-  names?: string[];
+  sliceNames?: string[];
   /** thickness of a ring, relative to the other rings */
   weight?: number;
 }
@@ -34,15 +39,15 @@ export interface ChartSeries {
   selector: 'app-chart-box',
   template: `
     <div class="area" [style.height.px]="height()">
-      <canvas #canvas role="img" [attr.aria-label]="inWords()"></canvas>
+      <canvas #canvas role="img" [attr.aria-label]="description()"></canvas>
       <ng-content />
     </div>
-    @if (legend()) {
+    @if (showsLegend()) {
       <ul aria-hidden="true">
-        @for (entry of entries(); track $index) {
+        @for (entry of legendEntries(); track $index) {
           <li
             [style.--colour]="'var(--ion-color-' + entry.colour + ')'"
-            [attr.data-sign]="kind() === 'doughnut' ? signs[entry.colour] : null"
+            [attr.data-sign]="kind() === 'doughnut' ? sliceSymbols[entry.colour] : null"
           >
             {{ entry.name }}
           </li>
@@ -94,14 +99,14 @@ export interface ChartSeries {
   `,
 })
 export class ChartBoxComponent {
-  protected readonly signs = SIGNS;
+  protected readonly sliceSymbols = SLICE_SYMBOLS;
 
   readonly kind = input.required<'doughnut' | 'line' | 'bar'>();
   readonly series = input.required<ChartSeries[]>();
   readonly labels = input<string[]>([]);
   readonly unit = input('');
   readonly height = input(200);
-  readonly legend = input(true);
+  readonly showsLegend = input(true);
 
   private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
   private readonly library = signal<typeof import('./chart-library') | null>(null);
@@ -109,19 +114,19 @@ export class ChartBoxComponent {
   private readonly isOnScreen = signal(false);
   private chart?: Chart;
 
-  protected readonly entries = computed(() =>
+  protected readonly legendEntries = computed(() =>
     this.kind() === 'doughnut'
       ? this.series()
           .toReversed()
-          .flatMap((ring) => this.slices(ring))
+          .flatMap((ring) => this.slicesOf(ring))
       : this.series().map(({ label, colour }) => ({ name: label, colour: [colour].flat()[0] })),
   );
 
-  protected readonly inWords = computed(() =>
+  protected readonly description = computed(() =>
     this.series()
       .map(
         (series) =>
-          `${series.label}: ${this.slices(series)
+          `${series.label}: ${this.slicesOf(series)
             .map(({ name, value }) => `${name} ${value == null ? '-' : `${value}${this.unit()}`}`)
             .join(', ')}`,
       )
@@ -142,7 +147,7 @@ export class ChartBoxComponent {
     sizeObserver.observe(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
     effect(() => {
       const library = this.library();
-      if (library && this.isOnScreen()) this.draw(library);
+      if (library && this.isOnScreen()) this.drawChart(library);
     });
     inject(DestroyRef).onDestroy(() => {
       sizeObserver.disconnect();
@@ -150,8 +155,8 @@ export class ChartBoxComponent {
     });
   }
 
-  private draw({ Chart }: typeof import('./chart-library')) {
-    const { type, data, options } = this.configuration();
+  private drawChart({ Chart }: typeof import('./chart-library')) {
+    const { type, data, options } = this.createConfiguration();
     if (!this.chart) {
       this.chart = new Chart(this.canvas().nativeElement, { type, data, options });
       return;
@@ -161,12 +166,12 @@ export class ChartBoxComponent {
     this.chart.update();
   }
 
-  private slices({ names = this.labels(), values, colour }: ChartSeries) {
+  private slicesOf({ sliceNames = this.labels(), values, colour }: ChartSeries) {
     const colours = [colour].flat();
-    return values.map((value, i) => ({ name: names[i], value, colour: colours[i] ?? colours[0] }));
+    return values.map((value, i) => ({ name: sliceNames[i], value, colour: colours[i] ?? colours[0] }));
   }
 
-  private configuration(): ChartConfiguration {
+  private createConfiguration(): ChartConfiguration {
     const style = getComputedStyle(this.canvas().nativeElement);
     const colourValue = (name: ChartColour) => style.getPropertyValue(`--ion-color-${name}`);
     const kind = this.kind();
@@ -232,9 +237,11 @@ export class ChartBoxComponent {
               padding: { top: 0, bottom: 0, left: 2, right: 2 },
             }),
             ...(isDoughnut &&
-              this.legend() && {
+              this.showsLegend() && {
                 formatter: (value, { datasetIndex, dataIndex }) =>
-                  [SIGNS[this.slices(this.series()[datasetIndex])[dataIndex].colour], value].join(' '),
+                  [SLICE_SYMBOLS[this.slicesOf(this.series()[datasetIndex])[dataIndex].colour], value].join(
+                    ' ',
+                  ),
               }),
             ...(isCrowded && { rotation: -90, offset: 4 * longest - 4 }),
             ...(kind === 'line' && { align: ({ datasetIndex }) => (datasetIndex % 2 ? 'bottom' : 'top') }),
@@ -245,8 +252,8 @@ export class ChartBoxComponent {
               ...(isDoughnut && {
                 title: () => '',
                 label: ({ datasetIndex, dataIndex, raw }) => {
-                  const { names = this.labels() } = this.series()[datasetIndex];
-                  return `${names[dataIndex]}: ${raw}`;
+                  const { sliceNames = this.labels() } = this.series()[datasetIndex];
+                  return `${sliceNames[dataIndex]}: ${raw}`;
                 },
               }),
             },

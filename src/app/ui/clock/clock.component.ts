@@ -14,8 +14,8 @@ import { TimerService } from '@app/providers/timer.service';
   `,
 })
 export class ClockComponent {
-  readonly form = input<DateFormat>('clock');
+  readonly format = input<DateFormat>('clock');
 
-  private readonly text = toSignal(inject(TimerService).currentTime$);
-  protected readonly time = computed(() => this.text() && formatDate(new Date(), this.form()));
+  private readonly tick = toSignal(inject(TimerService).currentTime$);
+  protected readonly time = computed(() => this.tick() && formatDate(new Date(), this.format()));
 }

@@ -19,13 +19,13 @@ addIcons({ refresh });
     @if (day(); as shown) {
       <app-day-picker
         #picker
-        line
-        [daysAgo]="daysAgo()"
+        asFilter
+        [defaultDaysAgo]="defaultDaysAgo()"
         [max]="max()"
         [value]="shown"
         (valueChange)="day.set($event)"
         (confirmed)="confirmed.emit()"
-        (restored)="resetsAtOnce() && picker.confirm()"
+        (resetTapped)="resetsAtOnce() && picker.confirm()"
       />
     }
     <ion-card>
@@ -36,7 +36,7 @@ addIcons({ refresh });
         </ion-button>
       </header>
       <app-load-note [loadable]="loadable()" />
-      <app-figure-cards [figures]="figures()" [loading]="loadable().isLoading()" />
+      <app-figure-cards [figures]="figures()" [isLoading]="loadable().isLoading()" />
     </ion-card>
   `,
   styles: `
@@ -59,7 +59,7 @@ addIcons({ refresh });
 export class DayFiguresComponent {
   readonly day = model<string>();
   /** The day that "Reset" selects: 0 is today, 1 is yesterday. */
-  readonly daysAgo = input(0);
+  readonly defaultDaysAgo = input(0);
   readonly max = input<string>();
   /** Whether "Reset" also confirms the day, without a tap on "OK". */
   readonly resetsAtOnce = input<boolean>();

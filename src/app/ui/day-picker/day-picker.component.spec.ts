@@ -8,9 +8,9 @@ import { DayPickerComponent } from './day-picker.component';
   selector: 'app-of-a-day',
   imports: [DayPickerComponent],
   template: `<app-day-picker
-    [line]="!usual()"
+    [asFilter]="!usual()"
     [defaultDay]="usual()"
-    [daysAgo]="1"
+    [defaultDaysAgo]="1"
     [min]="min()"
     [(value)]="day"
     (confirmed)="loaded.push(day())"
@@ -23,7 +23,7 @@ class OfADayComponent {
   readonly loaded: string[] = [];
 }
 
-describe('the day of a screen', () => {
+describe('DayPickerComponent', () => {
   let fixture: ComponentFixture<OfADayComponent>;
   const line = () => fixture.nativeElement.querySelector('button') as HTMLElement;
   const button = (text: string) => () =>
@@ -47,7 +47,7 @@ describe('the day of a screen', () => {
   });
 
   // A retry would always pass, because the calendar's code is loaded by then.
-  it('has its weeks and its day before the calendar shows any', { retry: 0 }, async () => {
+  it('sets the date of the calendar before it is first rendered', { retry: 0 }, async () => {
     const first = new Promise((resolve) => {
       const observer = new MutationObserver(() => {
         const calendar = document.querySelector('ion-datetime');
@@ -61,7 +61,7 @@ describe('the day of a screen', () => {
     expect(await first).toEqual([1, '2026-12-05']);
   });
 
-  it('is always the day of the rows once its calendar is closed', async () => {
+  it('restores the previous day when the calendar is closed without "OK"', async () => {
     await pick('2026-12-08');
     await shows('2026-12-08');
     await tap(() => document.querySelector<HTMLElement>('ion-modal header ion-button'));
@@ -75,7 +75,7 @@ describe('the day of a screen', () => {
     expect(fixture.componentInstance.loaded).toEqual(['2026-12-08']);
   });
 
-  it('keeps a day until "OK", and leaves the usual one after "Reset"', async () => {
+  it('selects the default day after a tap on "Reset"', async () => {
     fixture.componentInstance.usual.set('2026-12-10');
     await pick('2026-12-08');
     await tap(() => document.querySelector<HTMLElement>('ion-modal header ion-button'));
@@ -86,7 +86,7 @@ describe('the day of a screen', () => {
     await shows('2026-12-10');
   });
 
-  it('takes the day that its calendar shows when the one before is out of reach', async () => {
+  it('selects the earliest allowed day when its date is before `min`', async () => {
     fixture.componentInstance.min.set('2026-12-07');
     await shows('2026-12-05');
     line().click();
@@ -94,7 +94,7 @@ describe('the day of a screen', () => {
     expect(fixture.componentInstance.loaded).toEqual(['2026-12-07']);
   });
 
-  it('goes back to its default day, which is loaded only when it is confirmed', async () => {
+  it('confirms the default day only after a tap on "OK"', async () => {
     line().click();
     await tap(button('Reset'));
     await shows(localDay(1));

@@ -22,29 +22,29 @@ addIcons({ calendarOutline });
 /**
  * A field to choose a date such as `2026-12-05` in a calendar, for `[formField]` or `[(value)]`.
  *
- * With the attribute `line`, the value changes only after "OK", so that it matches the data on the screen:
- * `<app-day-picker line [(value)]="day" (confirmed)="load()" />`.
+ * With the attribute `asFilter`, the value changes only after "OK", so that it matches the data on the screen:
+ * `<app-day-picker asFilter [(value)]="day" (confirmed)="load()" />`.
  */
 @Component({
   selector: 'app-day-picker',
   imports: [FieldButtonComponent, IonButton, IonDatetime, SheetComponent],
   templateUrl: './day-picker.component.html',
   styleUrl: './day-picker.component.css',
-  host: { '[class.line]': 'line()' },
+  host: { '[class.line]': 'asFilter()' },
 })
 export class DayPickerComponent implements FormValueControl<string> {
   readonly value = model('');
   readonly label = input('');
   readonly heading = input('');
-  readonly line = input(false, { transform: booleanAttribute });
+  readonly asFilter = input(false, { transform: booleanAttribute });
   readonly format = input<DateFormat>('day');
   readonly min = input<string>();
   readonly max = input<string>();
-  /** With `line`: the day that "Reset" selects. 0 is today, 1 is yesterday. */
-  readonly daysAgo = input(0);
-  /** Without `line`: the date that "Reset" selects. Default: none. */
+  /** With `asFilter`: the day that "Reset" selects. 0 is today, 1 is yesterday. */
+  readonly defaultDaysAgo = input(0);
+  /** Without `asFilter`: the date that "Reset" selects. Default: none. */
   readonly defaultDay = input<string>();
-  /** With a `usual` date, the user has to tap "OK" after a day, unless this is set. */
+  /** With a `defaultDay`, the user has to tap "OK" after a day, unless this is set. */
   readonly confirmsAtOnce = input<boolean>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
@@ -53,33 +53,35 @@ export class DayPickerComponent implements FormValueControl<string> {
   readonly touch = output();
   readonly confirmed = output();
   /** Emits when the user taps "Reset". */
-  readonly restored = output();
+  readonly resetTapped = output();
 
   protected readonly open = signal(false);
-  protected readonly picked = linkedSignal(() => (this.open() ? this.clamp(this.value()) : this.value()));
-  protected readonly text = computed(() => formatDate(this.picked(), this.format()));
+  protected readonly selectedDay = linkedSignal(() =>
+    this.open() ? this.clamp(this.value()) : this.value(),
+  );
+  protected readonly text = computed(() => formatDate(this.selectedDay(), this.format()));
 
-  protected take(day: string | string[] | null | undefined) {
+  protected selectDay(day: string | string[] | null | undefined) {
     if (typeof day !== 'string') return;
-    this.picked.set(day.slice(0, 10));
-    if (!this.line() && (!this.defaultDay() || this.confirmsAtOnce())) this.value.set(this.picked());
+    this.selectedDay.set(day.slice(0, 10));
+    if (!this.asFilter() && (!this.defaultDay() || this.confirmsAtOnce())) this.value.set(this.selectedDay());
   }
 
   confirm() {
     // Without a selected date, the calendar highlights today. So "OK" chooses today.
-    this.value.set(this.picked() || this.clamp(localDay()));
+    this.value.set(this.selectedDay() || this.clamp(localDay()));
     this.open.set(false);
     this.confirmed.emit();
   }
 
-  protected restore() {
-    if (this.line()) {
-      this.picked.set(localDay(this.daysAgo()));
+  protected resetDay() {
+    if (this.asFilter()) {
+      this.selectedDay.set(localDay(this.defaultDaysAgo()));
     } else {
       this.value.set(this.defaultDay() ?? '');
       this.open.set(false);
     }
-    this.restored.emit();
+    this.resetTapped.emit();
   }
 
   private clamp(day: string): string {
@@ -88,8 +90,8 @@ export class DayPickerComponent implements FormValueControl<string> {
     return day && max && day > max ? max : day;
   }
 
-  protected closed() {
-    this.picked.set(this.value());
+  protected onClose() {
+    this.selectedDay.set(this.value());
     this.touch.emit();
   }
 }

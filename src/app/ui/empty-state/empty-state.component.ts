@@ -2,7 +2,7 @@ import { Component, DestroyRef, ElementRef, effect, inject, input, signal } from
 import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import cloudOfflineOutline from '@icons/cloud-offline-outline.svg';
-import { announce } from '@app/providers/announce';
+import { announceToScreenReaders } from '@app/providers/announce';
 import fileTrayOutline from '@icons/file-tray-outline.svg';
 
 addIcons({ cloudOfflineOutline, fileTrayOutline });
@@ -41,6 +41,6 @@ export class EmptyStateComponent {
     const resizeObserver = new ResizeObserver(() => isVisible.set(nativeElement.offsetHeight > 0));
     resizeObserver.observe(nativeElement);
     inject(DestroyRef).onDestroy(() => resizeObserver.disconnect());
-    effect(() => isVisible() && announce(this.text()));
+    effect(() => isVisible() && announceToScreenReaders(this.text()));
   }
 }

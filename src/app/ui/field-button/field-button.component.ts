@@ -18,7 +18,7 @@ import { FieldErrorComponent } from '../field-error/field-error.component';
       [attr.aria-label]="
         (label() || placeholder()) + (required() ? ', required: ' : ': ') + (text() || placeholder())
       "
-      (click)="pressed.emit()"
+      (click)="tapped.emit()"
     >
       <span class="text" [class.empty]="!text()">{{ text() || placeholder() }}</span>
       <ion-icon [name]="icon()" aria-hidden="true" />
@@ -35,7 +35,7 @@ export class FieldButtonComponent {
   readonly required = input(false);
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);
-  readonly pressed = output();
+  readonly tapped = output();
 
   private readonly button = viewChild.required<ElementRef<HTMLElement>>('button');
 

@@ -20,7 +20,7 @@ import { LoadStateComponent } from '../load-state/load-state.component';
 import { SearchSelectComponent } from '../search-select/search-select.component';
 import { Option } from './fields';
 
-/** A field to choose an option. The value is its id. With `few`, shows radio buttons, not a searchable list. */
+/** A field to choose an option. The value is its id. With `asRadioButtons`, shows radio buttons, not a searchable list. */
 @Component({
   selector: 'app-choice',
   imports: [
@@ -36,7 +36,7 @@ import { Option } from './fields';
     @if (asRadioButtons()) {
       <fieldset #group>
         <legend class="app-label" [class.required]="required()">{{ label() }}</legend>
-        <ion-radio-group [value]="option()?.id" (ionChange)="value.set($event.detail.value)">
+        <ion-radio-group [value]="selectedOption()?.id" (ionChange)="value.set($event.detail.value)">
           @for (option of options(); track option.id) {
             <ion-radio labelPlacement="end" justify="start" [value]="option.id">{{
               option.name || '–' | translate
@@ -61,7 +61,7 @@ import { Option } from './fields';
         [placeholder]="placeholder()"
         [options]="options()"
         [loadable]="loadable()"
-        [value]="option()"
+        [value]="selectedOption()"
         [required]="required()"
         [errors]="errors()"
         [touched]="touched()"
@@ -107,7 +107,7 @@ import { Option } from './fields';
   `,
 })
 export class ChoiceComponent implements FormValueControl<number | string> {
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly hostElement = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly value = model<number | string>('');
   readonly label = input('');
@@ -120,13 +120,13 @@ export class ChoiceComponent implements FormValueControl<number | string> {
   readonly touched = input(false);
   readonly touch = output();
 
-  /** The chosen option. `===` finds "All", whose id is empty: `sameId()` wouldn't. */
-  protected readonly option = computed(
+  /** The selected option. `===` finds "All", whose id is empty: `sameId()` wouldn't. */
+  protected readonly selectedOption = computed(
     () => this.options().find(({ id }) => id === this.value() || sameId(id, this.value())) ?? null,
   );
 
   focus() {
-    this.host.querySelector<HTMLElement>('ion-radio, button')?.focus();
-    this.host.scrollIntoView({ block: 'nearest' });
+    this.hostElement.querySelector<HTMLElement>('ion-radio, button')?.focus();
+    this.hostElement.scrollIntoView({ block: 'nearest' });
   }
 }

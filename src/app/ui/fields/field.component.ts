@@ -7,11 +7,11 @@ import { DayPickerComponent } from '../day-picker/day-picker.component';
 import { TextAreaComponent } from '../text-area/text-area.component';
 import { TextFieldComponent } from '../text-field/text-field.component';
 import { ChoiceComponent } from './choice.component';
-import { Field, Option, isTicked, errorOf, optionsOf } from './fields';
+import { Field, Option, isTicked, errorOf, fixedOptionsOf } from './fields';
 
 const INPUT_TYPES = ['email', 'password'] as const;
 /** In these kinds of field, "1,20,000" becomes "120000". */
-const NORMALISED = ['number', 'count', 'phone'] as const;
+const NORMALISED_KINDS = ['number', 'count', 'phone'] as const;
 
 @Component({
   selector: 'app-field',
@@ -66,19 +66,19 @@ const NORMALISED = ['number', 'count', 'phone'] as const;
         <app-choice
           [label]="label"
           [placeholder]="its.placeholder ?? 'Select'"
-          [asRadioButtons]="its.asRadioButtons || (optionsOf(its)?.length ?? 7) < 7"
-          [options]="optionsOf(its) ?? options()"
-          [loadable]="optionsOf(its) ? undefined : list()"
+          [asRadioButtons]="its.asRadioButtons || (fixedOptionsOf(its)?.length ?? 7) < 7"
+          [options]="fixedOptionsOf(its) ?? options()"
+          [loadable]="fixedOptionsOf(its) ? undefined : loadable()"
           [formField]="fieldTree"
         />
       }
       @default {
         <app-text-field
-          above
+          labelAbove
           [label]="label"
           [placeholder]="its.placeholder"
           [type]="type()"
-          [takes]="takes()"
+          [inputKind]="inputKind()"
           [formField]="fieldTree"
         />
       }
@@ -96,43 +96,43 @@ const NORMALISED = ['number', 'count', 'phone'] as const;
 export class FieldComponent {
   readonly field = input.required<Field>();
   readonly options = input<readonly Option[]>([]);
-  readonly list = input<Loadable<unknown>>();
+  readonly loadable = input<Loadable<unknown>>();
   readonly value = model<unknown>('');
   /** The value on the server. The user can leave it unchanged, even if it is invalid. */
-  readonly stored = input<unknown>();
+  readonly storedValue = input<unknown>();
   /** Whether the user has tried to send the form. From then on, missing values are reported. */
-  readonly asked = input(false);
+  readonly showsErrors = input(false);
 
   protected readonly type = computed(() => INPUT_TYPES.find((type) => type === this.field().kind) ?? 'text');
-  protected readonly takes = computed(() => NORMALISED.find((kind) => kind === this.field().kind));
+  protected readonly inputKind = computed(() => NORMALISED_KINDS.find((kind) => kind === this.field().kind));
   protected readonly text = computed(() => String(this.value() ?? ''));
   protected readonly isTicked = isTicked;
-  protected readonly optionsOf = optionsOf;
+  protected readonly fixedOptionsOf = fixedOptionsOf;
   protected readonly hint = computed(() => {
     const isLeft = this.fieldTree().touched();
     const hasError = isLeft && !!this.fieldTree().errors()[0]?.message;
     return hasError ? undefined : this.field().hint?.(this.text(), isLeft);
   });
   /** The options, once they are loaded. Until then, any choice is accepted. */
-  private readonly knownOptions = computed(() => {
-    const own = optionsOf(this.field());
+  private readonly loadedOptions = computed(() => {
+    const own = fixedOptionsOf(this.field());
     const options = own ?? this.options();
-    const list = own ? undefined : this.list();
-    return (list ? list.state() === 'ready' : options.length) ? options : undefined;
+    const loadable = own ? undefined : this.loadable();
+    return (loadable ? loadable.state() === 'ready' : options.length) ? options : undefined;
   });
-  private readonly requiredMessage = () => (this.asked() ? this.field().required! : '');
+  private readonly requiredMessage = () => (this.showsErrors() ? this.field().required! : '');
   readonly fieldTree = form(this.value as WritableSignal<string>, (path) => {
     required(path, { when: () => !!this.field().required, message: this.requiredMessage });
     // A text that consists of spaces counts as missing.
     pattern(path, () => (this.field().required ? /\S/ : undefined), { message: this.requiredMessage });
-    const isUnchanged = () => this.value() === this.stored();
+    const isUnchanged = () => this.value() === this.storedValue();
     maxLength(path, () => (isUnchanged() ? undefined : this.field().maxLength), {
       message: () => `${this.field().label} cannot exceed ${this.field().maxLength} characters.`,
     });
     validate(path, ({ value }) => {
       const message = isUnchanged()
         ? undefined
-        : errorOf({ ...this.field(), options: this.knownOptions() }, value());
+        : errorOf({ ...this.field(), options: this.loadedOptions() }, value());
       return message ? { kind: 'invalid', message } : undefined;
     });
   });

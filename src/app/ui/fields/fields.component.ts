@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { Loadable } from '@app/providers/loadable';
 import { FieldComponent } from './field.component';
-import { Choices, Field, Values, visibleFields } from './fields';
+import { OptionsByKey, Field, Values, visibleFields } from './fields';
 
 /**
  * The fields of a form: `<app-fields #fields [fields]="LAMP" [(values)]="typed" />`. `LAMP` is an array of `Field`, and
@@ -22,8 +22,8 @@ import { Choices, Field, Values, visibleFields } from './fields';
   host: { class: 'app-form' },
   imports: [FieldComponent],
   template: `
-    @for (field of shown(); track field.key) {
-      @if (field.key === slotAbove()) {
+    @for (field of visibleFields(); track field.key) {
+      @if (field.key === contentAboveField()) {
         <ng-content />
       }
       @if (field.heading) {
@@ -34,14 +34,14 @@ import { Choices, Field, Values, visibleFields } from './fields';
       }
       <app-field
         [field]="field"
-        [options]="choices()[field.key] ?? []"
-        [list]="listOf()(field.key)"
-        [asked]="asked()"
+        [options]="optionsByKey()[field.key] ?? []"
+        [loadable]="loadableOf()(field.key)"
+        [showsErrors]="showsErrors()"
         [value]="values()[field.key] ?? ''"
-        [stored]="stored()[field.key]"
-        (valueChange)="set(field.key, $event)"
+        [storedValue]="storedValues()[field.key]"
+        (valueChange)="setValue(field.key, $event)"
       />
-      @if (field.key === slotBelow()) {
+      @if (field.key === contentBelowField()) {
         <ng-content select="[below]" />
       }
     }
@@ -50,22 +50,22 @@ import { Choices, Field, Values, visibleFields } from './fields';
 export class FieldsComponent {
   readonly fields = input.required<readonly Field[]>();
   readonly values = model<Values>({});
-  readonly choices = input<Choices>({});
+  readonly optionsByKey = input<OptionsByKey>({});
   /** Returns the loading state of a field's options. */
-  readonly listOf = input<(key: string) => Loadable<unknown> | undefined>(() => undefined);
+  readonly loadableOf = input<(key: string) => Loadable<unknown> | undefined>(() => undefined);
   /** The values on the server. They are accepted even if they are invalid. */
-  readonly stored = input<Values>({});
+  readonly storedValues = input<Values>({});
   /** Projected content is inserted above the field with this key. */
-  readonly slotAbove = input<string>();
+  readonly contentAboveField = input<string>();
   /** Projected content with the attribute `below` is inserted below the field with this key. */
-  readonly slotBelow = input<string>();
+  readonly contentBelowField = input<string>();
 
   private readonly injector = inject(Injector);
-  protected readonly shown = computed(() => visibleFields(this.fields(), this.values()));
-  protected readonly asked = signal(false);
+  protected readonly visibleFields = computed(() => visibleFields(this.fields(), this.values()));
+  protected readonly showsErrors = signal(false);
   private readonly fieldComponents = viewChildren(FieldComponent);
 
-  protected set(key: string, value: unknown) {
+  protected setValue(key: string, value: unknown) {
     this.values.update((values) => ({ ...values, [key]: value }));
   }
 
@@ -75,7 +75,7 @@ export class FieldsComponent {
    */
   complete(): Values | undefined {
     const invalid = this.fieldComponents().filter(({ fieldTree }) => fieldTree().invalid());
-    this.asked.set(invalid.length > 0);
+    this.showsErrors.set(invalid.length > 0);
     for (const { fieldTree } of invalid) fieldTree().markAsTouched();
     const focusFirst = () => {
       invalid[0].fieldTree().focusBoundControl();
@@ -83,7 +83,7 @@ export class FieldsComponent {
     };
     if (invalid.length) afterNextRender({ read: focusFirst }, { injector: this.injector });
     if (invalid.length) return undefined;
-    const hidden = this.fields().filter((field) => !this.shown().includes(field));
+    const hidden = this.fields().filter((field) => !this.visibleFields().includes(field));
     return Object.fromEntries(
       Object.entries(this.values()).filter(([key]) => !hidden.some((field) => field.key === key)),
     );

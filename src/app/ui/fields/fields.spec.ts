@@ -1,7 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Loadable } from '@app/providers/loadable';
-import { Field, Option, Values, errorOf, rowsOf, withCurrentOptions } from './fields';
+import { Field, Option, Values, errorOf, toLabelRows, withCurrentOptions } from './fields';
 import { FieldsComponent } from './fields.component';
 import { stillListed } from './still-listed';
 import { typeInto } from '@testing/server';
@@ -27,7 +27,7 @@ const DAYS = { earliest: '2026-12-24', latest: '2027-01-05' };
   selector: 'app-lamp',
   imports: [FieldsComponent],
   template: `
-    <app-fields #fields [fields]="lamp" [choices]="choices" [(values)]="typed" />
+    <app-fields #fields [fields]="lamp" [optionsByKey]="choices" [(values)]="typed" />
     <button id="send" (click)="complete.set(fields.complete())">Send</button>
   `,
 })
@@ -38,8 +38,8 @@ class LampComponent {
   readonly complete = signal<Values | undefined>(undefined);
 }
 
-describe('fields', () => {
-  it('says at each field what is missing, from the first sending on', async () => {
+describe('form fields', () => {
+  it('show an error for each missing value after the first tap on "Send"', async () => {
     const fixture = TestBed.createComponent(LampComponent);
     const { typed, complete } = fixture.componentInstance;
     const element: HTMLElement = fixture.nativeElement;
@@ -101,11 +101,11 @@ describe('fields', () => {
     [{ kind: 'date', ...DAYS }, '2026-12-23', 'Choose a day from 24/12/2026 to 5/1/2027.'],
     [{ kind: 'date', ...DAYS }, '2027-01-06', 'Choose a day from 24/12/2026 to 5/1/2027.'],
     [{ kind: 'date', ...DAYS }, '2027-01-05'],
-  ])('%o typed as "%s" is told: %s', (field, typed, fault) => {
+  ])('errorOf() returns "$2" for a $kind field with "$1"', (field, typed, fault) => {
     expect(errorOf({ key: '', label: '', ...field }, typed)).toBe(fault);
   });
 
-  it('reads a number as it was meant, and drops nothing of what was typed or stored', async () => {
+  it('accept an invalid stored value that the user has not changed', async () => {
     const fixture = TestBed.createComponent(FieldsComponent);
     fixture.componentRef.setInput('fields', [
       { key: 'wtg', label: 'Wattage', kind: 'number' },
@@ -113,7 +113,7 @@ describe('fields', () => {
     ]);
     const stored = { wtg: '2x40', nm: 'Longer' };
     fixture.componentRef.setInput('values', stored);
-    fixture.componentRef.setInput('stored', stored);
+    fixture.componentRef.setInput('storedValues', stored);
     await fixture.whenStable();
     expect(fixture.componentInstance.complete()).toEqual(stored);
     const box = fixture.nativeElement.querySelector('input') as HTMLInputElement;
@@ -127,7 +127,7 @@ describe('fields', () => {
     expect(fixture.componentInstance.complete()).toEqual({ ...stored, wtg: '0.7' });
   });
 
-  it('asks again for what the list has lost, once that has come, unless the record has it so', async () => {
+  it('report a selected option that is missing from the loaded list', async () => {
     const fixture = TestBed.createComponent(FieldsComponent);
     const list = new Loadable<unknown>([]);
     const complete = async (inputs: object) => {
@@ -136,18 +136,18 @@ describe('fields', () => {
       return fixture.componentInstance.complete();
     };
     const values = { pstn: 4 };
-    expect(await complete({ fields: [LAMP[2]], listOf: () => list, values })).toEqual(values);
+    expect(await complete({ fields: [LAMP[2]], loadableOf: () => list, values })).toEqual(values);
     list.setData(CHOICES.pstn);
-    expect(await complete({ choices: CHOICES })).toBeUndefined();
+    expect(await complete({ optionsByKey: CHOICES })).toBeUndefined();
     await fixture.whenStable();
     expect(fixture.nativeElement.querySelector('.app-error').textContent).toBe('Select Position');
-    expect(await complete({ stored: values })).toEqual(values);
+    expect(await complete({ storedValues: values })).toEqual(values);
     // If the list can't be reloaded, any choice is accepted.
     list.setData(undefined);
-    expect(await complete({ stored: {} })).toEqual(values);
+    expect(await complete({ storedValues: {} })).toEqual(values);
   });
 
-  it('asks again for a choice that stands alone, unless the form begins with it', () => {
+  it('stillListed() returns an error when the selected option is missing from the loaded list', () => {
     const list = new Loadable<readonly Option[]>([]);
     const errorOf = (chosen: unknown) => stillListed(list, () => 7)({ value: () => chosen })?.message;
     expect(errorOf(4)).toBeUndefined();
@@ -156,20 +156,20 @@ describe('fields', () => {
     expect(['', 3, 4, 7].map(errorOf)).toEqual([undefined, undefined, gone, undefined]);
   });
 
-  it('knows what a record calls its choice where the list lacks it', () => {
+  it('withCurrentOptions() adds the option of the record when the list lacks it', () => {
     const names = (id: number | string) =>
       withCurrentOptions(CHOICES, { pstn: { id, name: 'Roof' } })['pstn'].map((it) => it.name);
     expect([names('3'), names(9)]).toEqual([['Median'], ['Median', 'Roof']]);
   });
 
-  it('shows a record with the names of what was chosen', () => {
-    expect(rowsOf(LAMP, { nu: 'SL-1', wtg: 40, pstn: '3', wrkng: 1, why: 'x' }, CHOICES)).toEqual([
+  it('toLabelRows() returns the names of the selected options', () => {
+    expect(toLabelRows(LAMP, { nu: 'SL-1', wtg: 40, pstn: '3', wrkng: 1, why: 'x' }, CHOICES)).toEqual([
       ['Number', 'SL-1'],
       ['Wattage', 40],
       ['Position', 'Median'],
       ['Working', 'Yes'],
     ]);
-    expect(rowsOf(LAMP.slice(1, 4), { wtg: 0, pstn: '0', wrkng: 0 }, CHOICES)).toEqual([
+    expect(toLabelRows(LAMP.slice(1, 4), { wtg: 0, pstn: '0', wrkng: 0 }, CHOICES)).toEqual([
       ['Wattage', 0],
       ['Position', undefined],
       ['Working', undefined],

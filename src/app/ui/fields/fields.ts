@@ -2,7 +2,7 @@ import { isSet, sameId } from '@app/providers/same';
 import type { Values } from '@app/providers/records/changes';
 import { DateFormat, formatDate } from '@app/providers/days';
 import { LabelRow } from '../label-rows/label-rows.component';
-import { AMBIGUOUS, EMAIL, PHONE } from '../text-field/typed';
+import { AMBIGUOUS_NUMBER, EMAIL_PATTERN, PHONE_PATTERN } from '../text-field/typed';
 
 export type { Values };
 
@@ -12,18 +12,21 @@ export interface Option {
 }
 
 /** The options from the server, by the key of their field. */
-export type Choices = Readonly<Record<string, readonly Option[]>>;
+export type OptionsByKey = Readonly<Record<string, readonly Option[]>>;
 
 /**
- * Adds a record's `own` options, such as its road, to the server's lists. A list might lack them or still be loading.
+ * Adds a record's `currentOptions`, such as its road, to the server's lists. A list might lack them or still be loading.
  */
-export function withCurrentOptions(choices: Choices, own: Readonly<Record<string, Option>>): Choices {
-  const missing = Object.entries(own).filter(
-    ([key, { id }]) => id && !choices[key]?.some((it) => sameId(it.id, id)),
+export function withCurrentOptions(
+  optionsByKey: OptionsByKey,
+  currentOptions: Readonly<Record<string, Option>>,
+): OptionsByKey {
+  const missing = Object.entries(currentOptions).filter(
+    ([key, { id }]) => id && !optionsByKey[key]?.some((it) => sameId(it.id, id)),
   );
   return {
-    ...choices,
-    ...Object.fromEntries(missing.map(([key, option]) => [key, [...(choices[key] ?? []), option]])),
+    ...optionsByKey,
+    ...Object.fromEntries(missing.map(([key, option]) => [key, [...(optionsByKey[key] ?? []), option]])),
   };
 }
 
@@ -59,9 +62,9 @@ export interface Field {
   latest?: string;
   /** For dates: the day that "Reset" selects. Default: an empty field. */
   defaultDay?: string;
-  /** With a `usual` day: the calendar needs no "OK" after a tap on a day. */
+  /** With a `defaultDay`: the calendar needs no "OK" after a tap on a day. */
   confirmsAtOnce?: true;
-  /** Fixed options of a choice. Those from the server are the `choices` of `<app-fields>`. */
+  /** Fixed options of a choice. Those from the server are the `optionsByKey` of `<app-fields>`. */
   options?: readonly Option[];
   /** Shows options from the server as radio buttons, not in a searchable list. */
   asRadioButtons?: true;
@@ -69,13 +72,13 @@ export interface Field {
   isVisible?: (record: Values) => boolean;
 }
 
-const YES_NO: readonly Option[] = [
+const YES_NO_OPTIONS: readonly Option[] = [
   { id: 1, name: 'Yes' },
   { id: 2, name: 'No' },
 ];
 
-export function optionsOf({ kind, options }: Field): readonly Option[] | undefined {
-  return kind === 'yes/no' ? YES_NO : options;
+export function fixedOptionsOf({ kind, options }: Field): readonly Option[] | undefined {
+  return kind === 'yes/no' ? YES_NO_OPTIONS : options;
 }
 
 export function visibleFields(fields: readonly Field[], record: Values): readonly Field[] {
@@ -83,7 +86,7 @@ export function visibleFields(fields: readonly Field[], record: Values): readonl
 }
 
 /** Returns the keys of values to compare as numbers: "4.5" equals "4.50". */
-export const numbersIn = (fields: readonly Field[]) =>
+export const numericFieldKeys = (fields: readonly Field[]) =>
   fields.filter(({ kind }) => kind === 'number' || kind === 'count').map(({ key }) => key);
 
 /** The largest plausible numbers. Anything larger is probably a mistake, such as a phone number. */
@@ -92,8 +95,8 @@ export const MAX = { any: 999_999_999, floors: 200, flats: 9_999, km: 1_000, tri
 const PATTERNS: Partial<Record<string, readonly [RegExp, { message: string }]>> = {
   number: [/^-?(\d+\.?\d*|\.\d+)$/, { message: 'Enter a number.' }],
   count: [/^-?\d+$/, { message: 'Enter a whole number.' }],
-  phone: PHONE,
-  email: EMAIL,
+  phone: PHONE_PATTERN,
+  email: EMAIL_PATTERN,
 };
 
 function errorOfChoice({ options, required }: Field, chosen: string): string | undefined {
@@ -115,7 +118,7 @@ export function errorOf(field: Field, entered: unknown): string | undefined {
   if (text && kind === 'date') return errorOfDay(field, text);
   const pattern = PATTERNS[kind];
   if (!text || !pattern) return undefined;
-  if (kind === 'number' && AMBIGUOUS.test(text))
+  if (kind === 'number' && AMBIGUOUS_NUMBER.test(text))
     return `${text.replace(',', '')} or ${Number(text.replace(',', '.'))}? Type it without a comma.`;
   if (!pattern[0].test(text)) return pattern[1].message;
   if (kind !== 'number' && kind !== 'count') return undefined;
@@ -130,20 +133,24 @@ export function isTicked(value: unknown): boolean {
 }
 
 /** Whether a value counts as empty, such as spaces or an unticked checkbox. */
-export function isNothing(value: unknown): boolean {
+export function isBlank(value: unknown): boolean {
   return value == null || value === false || !String(value).trim();
 }
 
 /** Turns a record into labels and values for `<app-label-rows>`. */
-export function rowsOf(fields: readonly Field[], record: Values, choices: Choices = {}): LabelRow[] {
+export function toLabelRows(
+  fields: readonly Field[],
+  record: Values,
+  optionsByKey: OptionsByKey = {},
+): LabelRow[] {
   return visibleFields(fields, record).map((field) => {
     const value = record[field.key] as string | number | null | undefined;
-    const options = [...(optionsOf(field) ?? []), ...(choices[field.key] ?? [])];
+    const options = [...(fixedOptionsOf(field) ?? []), ...(optionsByKey[field.key] ?? [])];
     const option = options.find(({ id }) => sameId(id, value));
     if (field.kind === 'box') return [field.label, isTicked(value) ? 'Yes' : 'No'];
     if (field.kind === 'date') return [field.label, formatDate(value as string, field.format)];
     // The server sends 0 if nothing was chosen.
-    const isNotChosen = (field.kind === 'choice' || field.kind === 'yes/no') && sameId(value, 0);
-    return [field.label, option?.name ?? (isNotChosen ? undefined : value)];
+    const isNotSelected = (field.kind === 'choice' || field.kind === 'yes/no') && sameId(value, 0);
+    return [field.label, option?.name ?? (isNotSelected ? undefined : value)];
   });
 }

@@ -4,7 +4,7 @@ import { sameId } from '@app/providers/same';
 import { Option, errorOf } from './fields';
 
 /**
- * Validates that the chosen option is still in the list, but always accepts the initial value:
+ * Validates that the selected option is still in the list, but always accepts the initial value:
  * `validate(path.reason, stillListed(reasons, () => ticket.reason))`.
  */
 export const stillListed =

@@ -1,13 +1,13 @@
 import { Component, computed, input } from '@angular/core';
 import { IonIcon } from '../icon';
-import { longestWord } from '../longest-word';
+import { longestWordWidth } from '../longest-word';
 
 export interface Figure {
   label: string;
   /** the formatted figure; undefined is shown as a dash */
   value: number | string | null | undefined;
   note?: string;
-  /** an icon before the figure; not shown if `tap` is set */
+  /** an icon before the figure; not shown if `onTap` is set */
   icon?: string;
   tone?: 'secondary' | 'success' | 'warning' | 'danger';
   onTap?: () => void;
@@ -19,7 +19,7 @@ export interface Figure {
 }
 
 /** Labels with more characters are shown beside their figures, not below. */
-const LONGEST_BELOW = 29;
+const MAX_LABEL_LENGTH = 29;
 
 /** Large figures above their labels, up to three in a line. Long figures get a smaller font or fewer columns. */
 @Component({
@@ -27,7 +27,7 @@ const LONGEST_BELOW = 29;
   imports: [IonIcon],
   template: `
     @for (figure of figures(); track $index) {
-      @let value = loading() ? '' : figure.value === undefined ? '–' : figure.value;
+      @let value = isLoading() ? '' : figure.value === undefined ? '–' : figure.value;
       @if (figure.groupHeading) {
         <h3>{{ figure.groupHeading }}</h3>
       }
@@ -183,31 +183,33 @@ const LONGEST_BELOW = 29;
     }
   `,
   host: {
-    '[style.--columns]': 'perLine()',
-    '[style.--word]': 'word()',
-    '[style.--length]': 'longest()',
-    '[style.--half-columns]': 'perLine() > 4 ? 3 : 2',
-    '[class.halved]': 'perLine() > 3',
-    '[class.lines]': 'inLines()',
-    '[class.loading]': 'loading()',
-    '[attr.aria-busy]': 'loading()',
+    '[style.--columns]': 'columnCount()',
+    '[style.--word]': 'longestWordWidth()',
+    '[style.--length]': 'longestFigureLength()',
+    '[style.--half-columns]': 'columnCount() > 4 ? 3 : 2',
+    '[class.halved]': 'columnCount() > 3',
+    '[class.lines]': 'showsLabelsBeside()',
+    '[class.loading]': 'isLoading()',
+    '[attr.aria-busy]': 'isLoading()',
   },
 })
 export class FigureCardsComponent {
   readonly figures = input.required<readonly Figure[]>();
-  readonly columns = input<number>();
-  readonly loading = input(false);
+  readonly figuresPerLine = input<number>();
+  readonly isLoading = input(false);
 
-  protected readonly perLine = computed(() => {
+  protected readonly columnCount = computed(() => {
     const { length } = this.figures().filter(({ isWide }) => !isWide);
-    return this.columns() ?? (length === 4 ? 2 : Math.min(length, 3) || 1);
+    return this.figuresPerLine() ?? (length === 4 ? 2 : Math.min(length, 3) || 1);
   });
-  protected readonly inLines = computed(() =>
-    this.figures().some(({ label }) => label.split('\n').some((line) => line.length > LONGEST_BELOW)),
+  protected readonly showsLabelsBeside = computed(() =>
+    this.figures().some(({ label }) => label.split('\n').some((line) => line.length > MAX_LABEL_LENGTH)),
   );
   /** Number of characters of the longest figure, which sets the font size of all. */
-  protected readonly longest = computed(() =>
+  protected readonly longestFigureLength = computed(() =>
     Math.max(...this.figures().map(({ value }) => `${value ?? '-'}`.length)),
   );
-  protected readonly word = computed(() => longestWord(this.figures().map(({ label }) => label)));
+  protected readonly longestWordWidth = computed(() =>
+    longestWordWidth(this.figures().map(({ label }) => label)),
+  );
 }

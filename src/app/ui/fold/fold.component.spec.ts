@@ -21,7 +21,7 @@ class TwoPartsComponent {
   readonly unfolded = signal('First');
 }
 
-it('begins in sight, though the part above it was long', async () => {
+it('FoldComponent scrolls into view when it expands and a long section above it collapses', async () => {
   const fixture = TestBed.createComponent(TwoPartsComponent);
   fixture.autoDetectChanges();
   const list: HTMLElement = fixture.nativeElement.querySelector('section');

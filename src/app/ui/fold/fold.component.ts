@@ -28,7 +28,7 @@ addIcons({ chevronDown });
       <span><ng-content /></span>
       <ion-icon name="chevron-down" aria-hidden="true" />
     </button>
-    @if (open() && content(); as content) {
+    @if (open() && contentTemplate(); as content) {
       <ng-container [appTemplate]="content" />
     }
   `,
@@ -66,13 +66,13 @@ addIcons({ chevronDown });
 })
 export class FoldComponent {
   readonly open = model(false);
-  protected readonly content = contentChild('part', { read: TemplateRef });
-  private readonly start = viewChild.required<ElementRef<HTMLElement>>('start');
+  protected readonly contentTemplate = contentChild('part', { read: TemplateRef });
+  private readonly startElement = viewChild.required<ElementRef<HTMLElement>>('start');
   private readonly injector = inject(Injector);
 
   protected toggle() {
     this.open.set(!this.open());
-    const showHeading = () => this.start().nativeElement.scrollIntoView({ block: 'nearest' });
+    const showHeading = () => this.startElement().nativeElement.scrollIntoView({ block: 'nearest' });
     afterNextRender({ read: showHeading }, { injector: this.injector });
   }
 }

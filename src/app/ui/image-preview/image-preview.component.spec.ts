@@ -18,9 +18,9 @@ describe('ImagePreviewComponent', () => {
     ...find<HTMLImageElement>('[aria-pressed=true] img').map((it) => it.alt),
   ];
 
-  it('starts with the photo that was tapped, and goes on to others by a swipe or a tap', async () => {
+  it('opens with the tapped photo', async () => {
     const photos = ['red', 'green', 'blue'].map(photo);
-    TestBed.inject(Modals).open(ImagePreviewComponent, { photos, start: 1 });
+    TestBed.inject(Modals).open(ImagePreviewComponent, { photos, startIndex: 1 });
     await until(() => expect(shown()).toEqual(['green', 'green']));
     const [slides] = find('.slides');
     slides.scrollBy({ left: slides.clientWidth });
@@ -29,7 +29,7 @@ describe('ImagePreviewComponent', () => {
     await until(() => expect(shown()).toEqual(['red', 'red']));
   });
 
-  it('shows a sign for a photo that is lost', async () => {
+  it('shows a placeholder when a photo cannot be loaded', async () => {
     TestBed.inject(Modals).open(ImagePreviewComponent, { photos: [{ url: 'data:image/jpeg,lost' }] });
     await until(() => expect(find<HTMLImageElement>('figure img')[0]?.naturalWidth).toBeGreaterThan(0));
   });

@@ -18,7 +18,7 @@ export interface PreviewPhoto {
   title?: string;
   caption?: string;
   /** the text below the enlarged photo. Default: the `caption` */
-  large?: string;
+  largeCaption?: string;
 }
 
 /** A modal with large photos: `modals.open(ImagePreviewComponent, { photos: [{ url }] })`. */
@@ -34,31 +34,31 @@ export class ImagePreviewComponent {
 
   readonly photos = input<readonly PreviewPhoto[]>([]);
   /** Index of the photo that is shown first. */
-  readonly start = input(0);
+  readonly startIndex = input(0);
   readonly heading = input('Image Preview');
 
-  protected readonly index = linkedSignal(this.start);
-  protected readonly near = linkedSignal({ source: this.index, computation: () => false });
+  protected readonly index = linkedSignal(this.startIndex);
+  protected readonly isZoomedIn = linkedSignal({ source: this.index, computation: () => false });
 
   constructor() {
     // Scrolls to the current photo as soon as the photos have a size.
-    const resizeObserver = new ResizeObserver(() => this.show(this.index()));
+    const resizeObserver = new ResizeObserver(() => this.scrollToPhoto(this.index()));
     afterNextRender(() => resizeObserver.observe(this.slides().nativeElement));
     inject(DestroyRef).onDestroy(() => resizeObserver.disconnect());
   }
 
-  protected show(index: number) {
+  protected scrollToPhoto(index: number) {
     const slides = this.slides().nativeElement;
     slides.scrollTo({ left: index * slides.clientWidth });
   }
 
-  protected shownBy({ scrollLeft, clientWidth }: HTMLElement): number {
+  protected visibleIndex({ scrollLeft, clientWidth }: HTMLElement): number {
     return Math.round(scrollLeft / clientWidth);
   }
 
   /** Zooms in on the tapped point, or out again. */
-  protected zoom({ currentTarget, offsetX, offsetY }: MouseEvent) {
-    this.near.set(!this.near());
+  protected toggleZoom({ currentTarget, offsetX, offsetY }: MouseEvent) {
+    this.isZoomedIn.set(!this.isZoomedIn());
     const left = offsetX * 2;
     const top = offsetY * 2;
     afterNextRender(() => (currentTarget as Element).scrollTo({ left, top }), { injector: this.injector });

@@ -20,7 +20,7 @@ export type LabelRow = readonly [
           <dd>
             @let sign = row[2];
             @if (typeof sign === 'string') {
-              <app-status-badge [name]="'' + (row[1] ?? '–')" [as]="sign" />
+              <app-status-badge [name]="'' + (row[1] ?? '–')" [tone]="sign" />
             } @else {
               @if (sign) {
                 <ion-icon aria-hidden="true" [name]="sign.name" [color]="sign.color" />
@@ -86,10 +86,10 @@ export type LabelRow = readonly [
       color: var(--app-ink-soft);
     }
   `,
-  host: { '[class.colon]': 'colon()' },
+  host: { '[class.colon]': 'hasColons()' },
 })
 export class LabelRowsComponent {
   readonly rows = input.required<readonly LabelRow[]>();
   /** Whether label and value are separated by a colon. Default: a dash. */
-  readonly colon = input(false, { transform: booleanAttribute });
+  readonly hasColons = input(false, { transform: booleanAttribute });
 }

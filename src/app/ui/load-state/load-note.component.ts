@@ -1,6 +1,6 @@
 import { Component, computed, input, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Loadable, tells } from '@app/providers/loadable';
+import { Loadable, shouldReportError } from '@app/providers/loadable';
 
 /**
  * A note that data couldn't be loaded or may be out of date, with a button to retry. Of several notes on the same data,
@@ -10,11 +10,11 @@ import { Loadable, tells } from '@app/providers/loadable';
   selector: 'app-load-note',
   imports: [IonButton],
   template: `
-    @if (speaks()) {
-      @if (isRenewing()) {
+    @if (showsNote()) {
+      @if (isReloading()) {
         <div role="progressbar" aria-label="Loading"></div>
       }
-      @if (says(); as text) {
+      @if (message(); as text) {
         <p role="status" [class.old]="!loadable().isEmpty()">
           <span>{{ text }}</span>
           <ion-button fill="clear" (click)="loadable().reload?.()">Try Again</ion-button>
@@ -87,10 +87,10 @@ export class LoadNoteComponent {
     source: () => this.loadable().state(),
     computation: (state, previous) => (state === 'loading' ? !!previous?.value : state === 'failed'),
   });
-  protected readonly isRenewing = computed(
+  protected readonly isReloading = computed(
     () => !this.loadable().isEmpty() && this.loadable().state() === 'loading',
   );
-  protected readonly says = computed(() => {
+  protected readonly message = computed(() => {
     if (!this.hasFailed()) return '';
     if (!this.loadable().isEmpty()) return 'This may be out of date.';
     return (
@@ -99,5 +99,5 @@ export class LoadNoteComponent {
       (this.loadable().error() || this.errorText())
     );
   });
-  protected readonly speaks = tells(this.loadable);
+  protected readonly showsNote = shouldReportError(this.loadable);
 }

@@ -17,7 +17,7 @@ class ScreenComponent {
   readonly rows = new Loadable<string[]>([]);
 }
 
-it('is said once for sums and their rows: of old ones above them, of missing ones in place of the rows', async () => {
+it('LoadNoteComponent and LoadStateComponent show one "Try Again" button for the same data', async () => {
   const screen = TestBed.createComponent(ScreenComponent);
   const { rows } = screen.componentInstance;
   const { nativeElement: element } = screen;
@@ -49,7 +49,7 @@ it('is said once for sums and their rows: of old ones above them, of missing one
 });
 
 describe('LoadStateComponent', () => {
-  it('tells loading, failed, empty and there from each other', async () => {
+  it('shows a different message for each loading state', async () => {
     const rows = new Loadable<string[]>([]);
     const fixture = TestBed.createComponent(LoadStateComponent);
     fixture.componentRef.setInput('loadable', rows);

@@ -9,7 +9,7 @@ import { LoadNoteComponent } from './load-note.component';
  * - while loading: grey placeholder rows
  * - after an error: the reason and a button to retry
  * - if the data is empty: the text `empty`, and content with the attribute `ifEmpty`
- * - if a search finds nothing: the text `none`, and content with the attribute `ifNone`
+ * - if a search finds nothing: the text `noMatchesText`, and content with the attribute `ifNone`
  */
 @Component({
   selector: 'app-load-state',
@@ -19,7 +19,7 @@ import { LoadNoteComponent } from './load-note.component';
     @if (!loadable().isEmpty()) {
       <ng-content />
       @if (visibleRows()?.length === 0) {
-        <app-empty-state [text]="noneHeading()"><ng-content select="[ifNone]" /></app-empty-state>
+        <app-empty-state [text]="noMatchesText()"><ng-content select="[ifNone]" /></app-empty-state>
       }
     } @else if (loadable().isLoading()) {
       <div class="rows" aria-busy="true" aria-label="Loading">
@@ -28,9 +28,9 @@ import { LoadNoteComponent } from './load-note.component';
         }
       </div>
     } @else if (loadable().state() === 'failed') {
-      @let why = loadable().error() || failed();
-      <app-empty-state icon="cloud-offline-outline" [text]="errorText() || why">
-        @if (errorText()) {
+      @let why = loadable().error() || errorText();
+      <app-empty-state icon="cloud-offline-outline" [text]="errorHeading() || why">
+        @if (errorHeading()) {
           <p>{{ why }}</p>
         }
         <ion-button (click)="loadable().reload?.()">{{ retryLabel() }}</ion-button>
@@ -66,9 +66,9 @@ export class LoadStateComponent {
   readonly empty = input('Nothing found');
   /** The rows that match the current search or filter. */
   readonly visibleRows = input<readonly unknown[]>();
-  readonly noneHeading = input('Nothing found');
-  readonly failed = input('This could not be loaded.');
+  readonly noMatchesText = input('Nothing found');
+  readonly errorText = input('This could not be loaded.');
   /** A title above the error message. */
-  readonly errorText = input<string>();
+  readonly errorHeading = input<string>();
   readonly retryLabel = input('Try Again');
 }

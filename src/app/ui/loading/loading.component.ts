@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { map, timer } from 'rxjs';
-import { focused, isFocusLost } from '@app/providers/focus';
+import { focusedElement, isFocusLost } from '@app/providers/focus';
 
 /** The loading overlay, which lies over the app while the user waits. */
 @Component({
@@ -12,7 +12,7 @@ import { focused, isFocusLost } from '@app/providers/focus';
   template: `
     <ion-spinner aria-hidden="true" />
     <span role="status" [class.app-unseen]="!text()">{{ text() || 'Loading' }}</span>
-    @if (isLong()) {
+    @if (takesLong()) {
       <section>
         <p>This takes long. What you entered stays.</p>
         <ion-button expand="block" (click)="stopped.emit()">Stop waiting</ion-button>
@@ -61,26 +61,29 @@ import { focused, isFocusLost } from '@app/providers/focus';
 })
 export class LoadingComponent {
   /** Whether to block the keyboard. Taps are always blocked. */
-  readonly blocks = input(false);
+  readonly blocksKeyboard = input(false);
   readonly text = input<string>();
   /** Emits when the user taps "Stop waiting". */
   readonly stopped = output();
 
-  protected readonly isLong = toSignal(timer(10_000).pipe(map(() => true)));
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly takesLong = toSignal(timer(10_000).pipe(map(() => true)));
+  private readonly hostElement = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   constructor() {
     afterRenderEffect((onCleanup) => {
-      if (this.blocks()) onCleanup(this.block());
+      if (this.blocksKeyboard()) onCleanup(this.makeAppInert());
     });
   }
 
   /** Makes the app below the overlay inert. Returns a function that undoes this. */
-  private block() {
-    const focusedBefore = focused();
-    const below = [...this.host.parentElement!.children].filter(
+  private makeAppInert() {
+    const focusedBefore = focusedElement();
+    const below = [...this.hostElement.parentElement!.children].filter(
       (it): it is HTMLElement =>
-        it instanceof HTMLElement && it !== this.host && !it.inert && !it.matches('ion-alert, ion-toast'),
+        it instanceof HTMLElement &&
+        it !== this.hostElement &&
+        !it.inert &&
+        !it.matches('ion-alert, ion-toast'),
     );
     for (const it of below) it.inert = true;
     return () => {

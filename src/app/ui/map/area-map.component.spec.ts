@@ -17,29 +17,29 @@ const FAR = { lat: 16.52, lng: 80.63 };
   imports: [AreaMapComponent, CircleComponent, DotComponent, LabelComponent, LineComponent, PinComponent],
   template: `
     <div style="width: 300px; position: relative" [style.height.px]="height()">
-      <app-area-map [centre]="centre()" [nearest]="nearest()" [subject]="record()" [walker]="walker()">
+      <app-area-map [centre]="centre()" [maxZoom]="nearest()" [subject]="record()" [walker]="walker()">
         @for (place of pins(); track $index) {
           <app-pin
             [text]="text()"
-            [at]="place"
+            [point]="place"
             [movable]="movable()"
-            [named]="named()"
+            [showsLabel]="named()"
             (moved)="dropped = $event"
           />
         }
-        <app-dot text="Corner" [at]="corner()" />
+        <app-dot text="Corner" [point]="corner()" />
         @if (stretch(); as ends) {
-          <app-label beside text="4 m" [on]="ends" />
+          <app-label besideLine text="4 m" [ends]="ends" />
         }
-        <app-line closed text="Ward 7" [through]="[here, corner()]" />
+        <app-line closed text="Ward 7" [points]="[here, corner()]" />
         @for (plot of plots(); track $index) {
-          <app-line closed [text]="plot.name" [through]="plot.corners" />
+          <app-line closed [text]="plot.name" [points]="plot.corners" />
         }
         @for (corner of plots()[0]?.corners; track $index) {
-          <app-label beside text="22 m" [on]="[corner, plots()[0].corners[($index + 1) % 4]]" />
+          <app-label besideLine text="22 m" [ends]="[corner, plots()[0].corners[($index + 1) % 4]]" />
         }
         @if (radius(); as metres) {
-          <app-circle [at]="here" [radius]="metres" />
+          <app-circle [point]="here" [radius]="metres" />
         }
       </app-area-map>
     </div>
@@ -111,7 +111,7 @@ describe('AreaMapComponent', () => {
     expect(Math.abs(dot.left - pin.left)).toBeGreaterThan(map.width / 6);
   };
 
-  it('keeps its centre when its space changes', async () => {
+  it('keeps its centre when its height changes', async () => {
     await show((it) => it.centre.set(HERE));
     isCentred();
     screen.height.set(500);
@@ -119,16 +119,19 @@ describe('AreaMapComponent', () => {
     await until(isCentred);
   });
 
-  it.each([200, 0])('holds all that is drawn when it has no centre; first %i px high', async (height) => {
-    fixture = TestBed.createComponent(TestScreen);
-    fixture.componentInstance.height.set(height);
-    await fixture.whenStable();
-    await until(() => expect(all('path').length).toBeGreaterThan(0));
-    fixture.componentInstance.height.set(200);
-    await until(holdsAll);
-  });
+  it.each([200, 0])(
+    'shows everything drawn on it when it has no centre and was %i px high at first',
+    async (height) => {
+      fixture = TestBed.createComponent(TestScreen);
+      fixture.componentInstance.height.set(height);
+      await fixture.whenStable();
+      await until(() => expect(all('path').length).toBeGreaterThan(0));
+      fixture.componentInstance.height.set(200);
+      await until(holdsAll);
+    },
+  );
 
-  it('leaves the view to the user, until it is about another record', async () => {
+  it('keeps its view when the location of the same record changes', async () => {
     await show((it) => {
       it.centre.set(HERE);
       it.height.set(400);
@@ -151,9 +154,9 @@ describe('AreaMapComponent', () => {
   });
 
   it.each([
-    ['as wide as its longest line', 'Well\n6 m deep\nbeside the old mill\nat the river', 220],
+    ['as wide as the longest line of its text', 'Well\n6 m deep\nbeside the old mill\nat the river', 220],
     ['no wider than the map', 'The well beside the old mill at the river, near the road to the temple', 300],
-  ])('shows a text that is %s', async (_, text, most) => {
+  ])('opens a popup that is %s', async (_, text, most) => {
     await show((it) => {
       it.centre.set(HERE);
       it.text.set(text);
@@ -163,7 +166,7 @@ describe('AreaMapComponent', () => {
     expect(box('.leaflet-popup').width).toBeLessThan(most);
   });
 
-  it('draws what comes and takes away what goes', async () => {
+  it('updates its pins when their list changes', async () => {
     await show();
     screen.pins.set([HERE, NEAR]);
     await fixture.whenStable();
@@ -175,7 +178,7 @@ describe('AreaMapComponent', () => {
     expect(all('.leaflet-marker-icon').length).toBe(0);
   });
 
-  it('draws pins and labels where the user looks, and no label without room', async () => {
+  it('draws no pins far outside the visible area', async () => {
     await show((it) => {
       it.centre.set(HERE);
       it.pins.set([HERE, FAR]);
@@ -191,7 +194,7 @@ describe('AreaMapComponent', () => {
     });
   });
 
-  it('has names of pins cover neither pins nor each other, from near and from afar', async () => {
+  it('separates the labels of pins that are close together', async () => {
     await show((it) => {
       it.named.set(true);
       it.pins.set([HERE, HERE, NEAR, { lat: HERE.lat + 0.0003, lng: HERE.lng + 0.0003 }]);
@@ -209,7 +212,7 @@ describe('AreaMapComponent', () => {
     await until(areApart);
   });
 
-  it('has the name of an area leave the length of its wall free', async () => {
+  it('moves the name of an area away from the length of its wall', async () => {
     await show((it) => {
       const north = { lat: NEAR.lat, lng: HERE.lng };
       it.corner.set(north);
@@ -221,7 +224,7 @@ describe('AreaMapComponent', () => {
     });
   });
 
-  it('covers no text with another at any scale: lengths go first, then names, and all come back', async () => {
+  it('hides texts that would overlap at the current zoom level', async () => {
     const plot = (name: string, east: number) => ({
       name,
       corners: [
@@ -259,7 +262,7 @@ describe('AreaMapComponent', () => {
     }
   });
 
-  it('draws a circle of so many metres', async () => {
+  it('draws a circle with the given radius in metres', async () => {
     await show((it) => {
       it.centre.set(HERE);
       it.radius.set(30);
@@ -269,7 +272,7 @@ describe('AreaMapComponent', () => {
     expect(Math.abs(all('path').at(-1)!.getBoundingClientRect().width - width)).toBeLessThan(4);
   });
 
-  it('tells where a pin was dropped, and shows it where its record is', async () => {
+  it('emits the point where the user drops a pin', async () => {
     await show((it) => it.centre.set(HERE));
     const pin = all('.leaflet-marker-icon')[0];
     const { left, top } = pin.getBoundingClientRect();
@@ -283,7 +286,7 @@ describe('AreaMapComponent', () => {
     isCentred();
   });
 
-  it('goes along with a walker until the user moves it', async () => {
+  it('stops following the walker after the user has dragged the map', async () => {
     await show((it) => {
       it.centre.set(HERE);
       it.walker.set(HERE);
@@ -308,7 +311,7 @@ describe('AreaMapComponent', () => {
     expect(Math.hypot(...offCentre())).toBeGreaterThan(200);
   });
 
-  it('is left while it zooms', async () => {
+  it('throws no error when it is destroyed during a zoom animation', async () => {
     await show();
     const failed = vi.fn((event: Event) => event.preventDefault());
     addEventListener('error', failed);

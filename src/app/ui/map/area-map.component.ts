@@ -18,8 +18,8 @@ import type { FeatureGroup, FitBoundsOptions, LatLng, LatLngBounds, Map, Popup, 
 import { environment } from '@environment';
 import { NetworkCheckService } from '@app/providers/network-check.service';
 import { Point } from '@app/providers/position/point';
-import { keepApart } from './keep-apart';
-import { shareDrags } from './share-drags';
+import { keepTextsApart } from './keep-apart';
+import { handleDrags } from './share-drags';
 
 export type Leaflet = typeof import('leaflet');
 
@@ -27,7 +27,7 @@ export type Leaflet = typeof import('leaflet');
 interface OpenMap {
   leaflet: Leaflet;
   map: Map;
-  drawn: FeatureGroup;
+  layers: FeatureGroup;
   tiles: TileLayer;
 }
 
@@ -38,11 +38,11 @@ const INITIAL_VIEW = { lat: 16, lng: 80, zoom: 6 };
 const MAX_STREET_ZOOM = 18;
 
 /** Pixels between the outermost points and the map's edges, as room for pins and buttons. */
-const MARGIN = { paddingTopLeft: [72, 64], paddingBottomRight: [72, 40] } satisfies FitBoundsOptions;
+const VIEW_MARGIN = { paddingTopLeft: [72, 64], paddingBottomRight: [72, 40] } satisfies FitBoundsOptions;
 
 /** Converts a location of the map library. `wrap()` keeps the longitude between -180° and 180°. */
-export function pointAt(place: LatLng): Point {
-  const { lat, lng } = place.wrap();
+export function toPoint(location: LatLng): Point {
+  const { lat, lng } = location.wrap();
   return { lat, lng };
 }
 
@@ -55,7 +55,7 @@ function reloadMissingTiles(map: HTMLElement) {
 const POPUP_MARGIN = 60;
 
 /** Moves the map once, so that a pin's whole text is visible. */
-function reveal(popup: Popup, map: Map) {
+function showWholePopup(popup: Popup, map: Map) {
   popup.options.maxWidth = Math.min(300, map.getSize().x - POPUP_MARGIN);
   popup.options.autoPan = true;
   popup.update();
@@ -65,7 +65,7 @@ function reveal(popup: Popup, map: Map) {
 /**
  * A map that fills its parent element. Its content says what to draw:
  *
- *     <app-area-map [subject]="tree()"><app-pin text="Tree" [at]="place" /></app-area-map>
+ *     <app-area-map [subject]="tree()"><app-pin text="Tree" [point]="tree()" /></app-area-map>
  *
  * Besides `app-pin` there are `app-dot`, `app-line`, `app-circle` and `app-label`.
  *
@@ -91,24 +91,24 @@ function reveal(popup: Popup, map: Map) {
     // A drag on the map must not move the bottom sheet or open the side menu.
     '(touchstart)': '$event.stopPropagation()',
     '(mousedown)': '$event.stopPropagation()',
-    '(keydown.enter)': 'tapMiddle($event)',
-    '(keydown.escape)': 'closeText($event)',
+    '(keydown.enter)': 'tapCentre($event)',
+    '(keydown.escape)': 'closePopup($event)',
   },
 })
 export class AreaMapComponent {
-  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly hostElement = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** The initial centre. Default: the map shows everything drawn on it. */
   readonly centre = input<Point>();
   /** Highest initial zoom level: 3 shows a continent, 18 a house. */
   readonly zoom = input(18);
   /** Highest zoom level that the user can choose. */
-  readonly nearest = input(18);
+  readonly maxZoom = input(18);
   readonly satellite = input(false, { transform: booleanAttribute });
   /** Location of a walking person. The map follows them or, without a `centre`, keeps everything in view. */
   readonly walker = input<Point>();
   /** Whether the map follows the walking person. Becomes false when the user moves the map. */
-  readonly follows = model(true);
+  readonly followsWalker = model(true);
   /** The record or list on the map. When it changes, the map chooses its centre again. */
   readonly subject = input<unknown>();
   readonly label = input('Map');
@@ -119,10 +119,10 @@ export class AreaMapComponent {
   readonly openMap = signal<OpenMap | undefined>(undefined);
 
   private readonly isVisible = signal(false);
-  private readonly layerChanges = signal(0);
+  private readonly layerChangeCount = signal(0);
   private readonly isViewChosen = linkedSignal({ source: this.subject, computation: () => false });
-  /** Pins are only drawn in the area `around`: the visible one and its surroundings. */
-  private readonly view = signal<{ around: LatLngBounds; zoom: number } | undefined>(undefined);
+  /** Pins are only drawn inside `drawnBounds`: the visible one and its surroundings. */
+  private readonly view = signal<{ drawnBounds: LatLngBounds; zoom: number } | undefined>(undefined);
 
   protected readonly hasFailed = signal(false);
   private readonly destroyRef = inject(DestroyRef);
@@ -133,7 +133,7 @@ export class AreaMapComponent {
 
     afterRenderEffect(() => {
       const openMap = this.openMap();
-      this.layerChanges();
+      this.layerChangeCount();
       if (!openMap || !this.isVisible() || this.isViewChosen()) return;
       this.isViewChosen.set(this.chooseView(openMap));
       // The map shows the right area now. So start to load its pictures.
@@ -141,14 +141,14 @@ export class AreaMapComponent {
     });
 
     afterRenderEffect(() => {
-      this.layerChanges();
-      if (this.view() && this.isVisible()) keepApart(this.element);
+      this.layerChangeCount();
+      if (this.view() && this.isVisible()) keepTextsApart(this.hostElement);
     });
 
     afterRenderEffect(() => {
       const walker = this.walker();
       const openMap = this.openMap();
-      if (!openMap || !walker || !this.isViewChosen() || !this.follows()) return;
+      if (!openMap || !walker || !this.isViewChosen() || !this.followsWalker()) return;
       if (this.centre()) openMap.map.panTo(walker);
       else this.chooseView(openMap);
     });
@@ -163,21 +163,22 @@ export class AreaMapComponent {
     if (this.destroyRef.destroyed) return;
     if (!leaflet) return this.hasFailed.set(true);
     // A touch focuses the map. Don't scroll the page then: the map would move away from the finger.
-    this.element.focus = () => HTMLElement.prototype.focus.call(this.element, { preventScroll: true });
-    const map = leaflet.map(this.element, {
+    this.hostElement.focus = () =>
+      HTMLElement.prototype.focus.call(this.hostElement, { preventScroll: true });
+    const map = leaflet.map(this.hostElement, {
       attributionControl: false,
       zoomControl: false,
       minZoom: 3,
-      maxZoom: this.nearest(),
+      maxZoom: this.maxZoom(),
     });
-    map.on('moveend', () => this.view.set({ around: map.getBounds().pad(1), zoom: map.getZoom() }));
+    map.on('moveend', () => this.view.set({ drawnBounds: map.getBounds().pad(1), zoom: map.getZoom() }));
     map.setView(INITIAL_VIEW, INITIAL_VIEW.zoom);
-    map.on('popupopen', ({ popup }) => reveal(popup, map));
-    map.on('dragstart', () => this.walker() && this.follows.set(false));
+    map.on('popupopen', ({ popup }) => showWholePopup(popup, map));
+    map.on('dragstart', () => this.walker() && this.followsWalker.set(false));
     // Don't use the event's `latlng`: after a tap on a pin, it is the pin's location.
-    map.on('click', ({ originalEvent: tap }) => this.tapped.emit(pointAt(map.mouseEventToLatLng(tap))));
+    map.on('click', ({ originalEvent: tap }) => this.tapped.emit(toPoint(map.mouseEventToLatLng(tap))));
     leaflet.control.zoom({ position: 'bottomright' }).addTo(map);
-    const maxZoom = this.nearest();
+    const maxZoom = this.maxZoom();
     const [address, maxNativeZoom] = this.satellite()
       ? [environment.satellite, maxZoom]
       : [environment.tiles, MAX_STREET_ZOOM];
@@ -187,63 +188,64 @@ export class AreaMapComponent {
         .attribution({ position: 'bottomleft', prefix: false })
         .addAttribution(environment.tileCredit)
         .addTo(map);
-    const drawn = leaflet.featureGroup().addTo(map);
-    drawn.on('layeradd layerremove move', () => this.layerChanges.update((count) => count + 1));
+    const layers = leaflet.featureGroup().addTo(map);
+    layers.on('layeradd layerremove move', () => this.layerChangeCount.update((count) => count + 1));
     const sizeObserver = new ResizeObserver(() => {
       map.invalidateSize();
       // On a small map, the mouse wheel scrolls the page instead of zooming.
-      const page = this.element.closest('ion-content');
-      const isPartOfPage = !!page && this.element.offsetHeight < page.offsetHeight * 0.9;
+      const page = this.hostElement.closest('ion-content');
+      const isPartOfPage = !!page && this.hostElement.offsetHeight < page.offsetHeight * 0.9;
       map.scrollWheelZoom[isPartOfPage ? 'disable' : 'enable']();
-      this.isVisible.set(!!this.element.offsetHeight);
+      this.isVisible.set(!!this.hostElement.offsetHeight);
     });
-    sizeObserver.observe(this.element);
+    sizeObserver.observe(this.hostElement);
     const networkSubscription = this.network.networkStatus.subscribe(
-      (isOnline) => isOnline && reloadMissingTiles(this.element),
+      (isOnline) => isOnline && reloadMissingTiles(this.hostElement),
     );
-    const gone = new AbortController();
-    shareDrags(this.element, gone.signal);
+    const abortController = new AbortController();
+    handleDrags(this.hostElement, abortController.signal);
     this.destroyRef.onDestroy(() => {
       sizeObserver.disconnect();
       networkSubscription.unsubscribe();
-      gone.abort();
+      abortController.abort();
       // A running zoom animation would throw an error once the map is removed.
       Object.assign(map, { _animatingZoom: false });
       map.remove();
     });
-    this.openMap.set({ leaflet, map, drawn, tiles });
+    this.openMap.set({ leaflet, map, layers, tiles });
   }
 
   /** Whether to draw a pin at this location. Pins far outside the visible area are left out. */
-  reaches(place: Point): boolean {
-    return this.isViewChosen() ? this.view()!.around.contains(place) : !this.centre();
+  isInDrawnArea(point: Point): boolean {
+    return this.isViewChosen() ? this.view()!.drawnBounds.contains(point) : !this.centre();
   }
 
   /** Returns the distance between two locations on the screen, in pixels. */
-  apart(a: Point, b: Point): number {
+  pixelsBetween(a: Point, b: Point): number {
     const { map } = this.openMap()!;
     const { zoom } = this.view()!;
     return map.project(a, zoom).distanceTo(map.project(b, zoom));
   }
 
-  private chooseView({ leaflet, map, drawn }: OpenMap): boolean {
+  private chooseView({ leaflet, map, layers }: OpenMap): boolean {
     const centre = this.centre();
-    const bounds = drawn.getBounds();
+    const bounds = layers.getBounds();
     if (centre) map.setView(centre, this.zoom(), { animate: false });
-    else if (bounds.isValid()) map.fitBounds(bounds, { maxZoom: this.zoom(), animate: false, ...MARGIN });
+    else if (bounds.isValid())
+      map.fitBounds(bounds, { maxZoom: this.zoom(), animate: false, ...VIEW_MARGIN });
     else return false;
-    map.eachLayer((layer) => layer instanceof leaflet.Popup && reveal(layer, map));
+    map.eachLayer((layer) => layer instanceof leaflet.Popup && showWholePopup(layer, map));
     return true;
   }
 
   /** Closes a pin's text, but not the modal around the map. */
-  protected closeText(event: Event) {
-    if (!this.element.querySelector('.leaflet-popup')) return;
+  protected closePopup(event: Event) {
+    if (!this.hostElement.querySelector('.leaflet-popup')) return;
     event.stopPropagation();
     this.openMap()!.map.closePopup();
   }
 
-  protected tapMiddle({ target }: Event) {
-    if (target === this.element) this.tapped.emit(pointAt(this.openMap()!.map.getCenter()));
+  protected tapCentre({ target }: Event) {
+    if (target === this.hostElement) this.tapped.emit(toPoint(this.openMap()!.map.getCenter()));
   }
 }

@@ -7,16 +7,16 @@ import { MapLayer } from './map-layer';
 /** A circle on the map, such as the fence around a place of work. */
 @Component({ selector: 'app-circle', template: '' })
 export class CircleComponent extends MapLayer<Circle> {
-  readonly at = input.required<Point>();
+  readonly point = input.required<Point>();
   /** Radius in metres. */
   readonly radius = input.required<number>();
 
-  protected draw(leaflet: Leaflet) {
+  protected createLayer(leaflet: Leaflet) {
     const color = 'var(--ion-color-secondary)';
     return leaflet.circle([0, 0], { radius: 0, color, weight: 2, interactive: false });
   }
 
   protected update(circle: Circle) {
-    circle.setLatLng(this.at()).setRadius(this.radius());
+    circle.setLatLng(this.point()).setRadius(this.radius());
   }
 }

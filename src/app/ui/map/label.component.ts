@@ -4,10 +4,10 @@ import { Point } from '@app/providers/position/point';
 import { AreaMapComponent, Leaflet } from './area-map.component';
 import { MapLayer } from './map-layer';
 
-const WIDTH = 60;
+const LABEL_WIDTH = 60;
 const TEXT_WIDTH = 50;
-const HEIGHT = 22;
-const HALF_PIN = 16;
+const LABEL_HEIGHT = 22;
+const HALF_PIN_WIDTH = 16;
 
 /** Returns the direction from `a` to `b` on the screen: `{ right: 1, down: 0 }` is east. */
 function directionOf([a, b]: readonly [Point, Point]) {
@@ -20,7 +20,7 @@ function directionOf([a, b]: readonly [Point, Point]) {
 /** Labels a wall or a road on the map, for example with its length. Hidden if the map is zoomed out too far. */
 @Component({
   selector: 'app-label',
-  template: `<span [style.translate]="aside()">{{ text() }}</span>`,
+  template: `<span [style.translate]="offsetFromLine()">{{ text() }}</span>`,
   styles: `
     :host {
       display: grid;
@@ -39,37 +39,42 @@ function directionOf([a, b]: readonly [Point, Point]) {
   `,
 })
 export class LabelComponent extends MapLayer<Marker> {
-  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly hostElement = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** The two ends of the wall or road. */
-  readonly on = input.required<readonly [Point, Point]>();
+  readonly ends = input.required<readonly [Point, Point]>();
   readonly text = input.required<string>();
   /** Whether the label is beside the wall or road, where pins don't cover it. */
-  readonly beside = input(false, { transform: booleanAttribute });
+  readonly besideLine = input(false, { transform: booleanAttribute });
 
-  protected readonly aside = computed(() => {
-    if (!this.beside()) return '';
-    const { right, down } = directionOf(this.on());
+  protected readonly offsetFromLine = computed(() => {
+    if (!this.besideLine()) return '';
+    const { right, down } = directionOf(this.ends());
     const side = Math.sign(Math.abs(down) > 0.9 ? -down : right) || 1;
     const [x, y] = [-down * side, right * side];
-    const distance = (Math.abs(x) * WIDTH + Math.abs(y) * HEIGHT) / 2 + Math.abs(x) * HALF_PIN + 4;
+    const distance =
+      (Math.abs(x) * LABEL_WIDTH + Math.abs(y) * LABEL_HEIGHT) / 2 + Math.abs(x) * HALF_PIN_WIDTH + 4;
     return `${x * distance}px ${y * distance}px`;
   });
 
-  protected override isWanted(area: AreaMapComponent) {
-    const [a, b] = this.on();
-    const { right, down } = directionOf(this.on());
-    const needed = Math.abs(right) * TEXT_WIDTH + Math.abs(down) * HEIGHT;
-    return area.reaches(a) && area.apart(a, b) >= needed;
+  protected override needsDrawing(area: AreaMapComponent) {
+    const [a, b] = this.ends();
+    const { right, down } = directionOf(this.ends());
+    const needed = Math.abs(right) * TEXT_WIDTH + Math.abs(down) * LABEL_HEIGHT;
+    return area.isInDrawnArea(a) && area.pixelsBetween(a, b) >= needed;
   }
 
-  protected draw(leaflet: Leaflet) {
-    const icon = leaflet.divIcon({ html: this.element, className: '', iconSize: [WIDTH, HEIGHT] });
+  protected createLayer(leaflet: Leaflet) {
+    const icon = leaflet.divIcon({
+      html: this.hostElement,
+      className: '',
+      iconSize: [LABEL_WIDTH, LABEL_HEIGHT],
+    });
     return leaflet.marker([0, 0], { icon, interactive: false, keyboard: false });
   }
 
   protected update(label: Marker) {
-    const [a, b] = this.on();
+    const [a, b] = this.ends();
     label.setLatLng({ lat: (a.lat + b.lat) / 2, lng: (a.lng + b.lng) / 2 });
   }
 }

@@ -6,7 +6,7 @@ import { MapPage } from './map.page';
 describe('MapPage', () => {
   const find = (selector: string) => document.querySelector<HTMLElement>(`ion-modal ${selector}`);
 
-  it('shows over another screen where a record lies, until it is closed', async () => {
+  it('shows a pin at the location of the record', async () => {
     const closed = TestBed.inject(Modals).open(MapPage, { details: { tckt_id: 7, lat: '16.5', lng: 80.6 } });
     await until(() => {
       const map = find('app-area-map')!.getBoundingClientRect();
@@ -19,7 +19,7 @@ describe('MapPage', () => {
   });
 
   it.each([undefined, 'nonsense', '{"lat":"1"}', { lat: 0, lng: 0 }])(
-    'says so when %o has no place',
+    'shows "The location is not known" when the record is %s',
     async (details) => {
       const fixture = TestBed.createComponent(MapPage);
       fixture.componentRef.setInput('details', details);

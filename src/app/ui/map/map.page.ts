@@ -14,8 +14,13 @@ addIcons({ locationOutline });
   imports: [EmptyStateComponent, PageComponent, PointMapComponent],
   template: `
     <app-page [heading]="heading() || 'Map'">
-      @if (place(); as place) {
-        <app-point-map [at]="place" [opened]="opened()" [text]="text() || 'Location'" [zoom]="zoom()" />
+      @if (point(); as point) {
+        <app-point-map
+          [point]="point"
+          [opensPopup]="opensPopup()"
+          [text]="text() || 'Location'"
+          [zoom]="zoom()"
+        />
       } @else {
         <app-empty-state icon="location-outline" text="The location is not known" />
       }
@@ -26,10 +31,10 @@ export class MapPage {
   readonly heading = input<string>();
   /** Any record with `lat` and `lng`. */
   readonly details = input<object>();
-  /** The pin's text, which opens after a tap, or at once if `opened`. */
+  /** The pin's text, which opens after a tap, or at once if `opensPopup`. */
   readonly text = input<string>();
-  readonly opened = input(false);
+  readonly opensPopup = input(false);
   readonly zoom = input(18);
 
-  protected readonly place = computed(() => pointOf(this.details()));
+  protected readonly point = computed(() => pointOf(this.details()));
 }

@@ -1,15 +1,15 @@
 import { Component, ElementRef, booleanAttribute, computed, inject, input, output } from '@angular/core';
 import type { Marker } from 'leaflet';
 import { Point } from '@app/providers/position/point';
-import { AreaMapComponent, Leaflet, pointAt } from './area-map.component';
-import { MapLayer, plain } from './map-layer';
+import { AreaMapComponent, Leaflet, toPoint } from './area-map.component';
+import { MapLayer, createTextElement } from './map-layer';
 
 const MIN_TOUCH_SIZE = 48;
 
 /** Wraps each line in an element. Otherwise the map library measures one long line. */
-function linesOf(text: string): HTMLElement {
+function createPopupContent(text: string): HTMLElement {
   const element = document.createElement('div');
-  element.append(...text.split('\n').map(plain));
+  element.append(...text.split('\n').map(createTextElement));
   return element;
 }
 
@@ -18,17 +18,17 @@ function linesOf(text: string): HTMLElement {
   selector: 'app-pin',
   template: `
     <img
-      [alt]="named() ? '' : text()"
+      [alt]="showsLabel() ? '' : text()"
       [src]="picture()"
       [style.width.px]="width() ?? size()"
       [style.height.px]="size()"
       [style.object-fit]="width() ? 'fill' : null"
     />
-    @if (named()) {
+    @if (showsLabel()) {
       <span [style.bottom.px]="size()">{{ text() }}</span>
     }
   `,
-  host: { '[class.centred]': 'centred()' },
+  host: { '[class.centred]': 'centredOnPoint()' },
   styles: `
     :host {
       display: flex;
@@ -54,9 +54,9 @@ function linesOf(text: string): HTMLElement {
   `,
 })
 export class PinComponent extends MapLayer<Marker> {
-  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly hostElement = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  readonly at = input.required<Point>();
+  readonly point = input.required<Point>();
   readonly text = input('Location');
   readonly picture = input('assets/img/maploc.png');
   /** Height of the picture, in pixels. */
@@ -64,55 +64,55 @@ export class PinComponent extends MapLayer<Marker> {
   /** Width of the picture, in pixels. Default: its height. */
   readonly width = input<number>();
   /** Whether the middle of the picture marks the location, not its tip. */
-  readonly centred = input(false, { transform: booleanAttribute });
+  readonly centredOnPoint = input(false, { transform: booleanAttribute });
   /** Whether the text opens at once. Only one pin's text can be open. */
-  readonly opened = input(false, { transform: booleanAttribute });
+  readonly opensPopup = input(false, { transform: booleanAttribute });
   /** Whether the text is always visible, above the pin. */
-  readonly named = input(false, { transform: booleanAttribute });
+  readonly showsLabel = input(false, { transform: booleanAttribute });
   /** Whether a tap on the pin counts as a tap on the map. */
-  readonly silent = input(false, { transform: booleanAttribute });
+  readonly ignoresTaps = input(false, { transform: booleanAttribute });
   readonly movable = input(false, { transform: booleanAttribute });
-  /** Emits the pin's location during a drag. Set `at` to make the pin snap to a location nearby. */
+  /** Emits the pin's location during a drag. Set `point` to make the pin snap to a location nearby. */
   readonly moving = output<Point>();
-  /** Emits where the user has dropped the pin. Set `at` to keep the pin there. */
+  /** Emits where the user has dropped the pin. Set `point` to keep the pin there. */
   readonly moved = output<Point>();
 
-  private readonly hasNoPopup = computed(() => this.named() || this.silent() || !this.text());
+  private readonly hasNoPopup = computed(() => this.showsLabel() || this.ignoresTaps() || !this.text());
 
-  protected override isWanted(area: AreaMapComponent) {
-    return area.reaches(this.at());
+  protected override needsDrawing(area: AreaMapComponent) {
+    return area.isInDrawnArea(this.point());
   }
 
-  protected draw(leaflet: Leaflet) {
+  protected createLayer(leaflet: Leaflet) {
     const size = this.size();
     const touchSize = Math.max(size, MIN_TOUCH_SIZE);
     const icon = leaflet.divIcon({
-      html: this.element,
+      html: this.hostElement,
       className: '',
       iconSize: [touchSize, touchSize],
-      iconAnchor: [touchSize / 2, this.centred() ? touchSize / 2 : touchSize],
-      popupAnchor: [0, this.centred() ? -size / 2 : -size],
+      iconAnchor: [touchSize / 2, this.centredOnPoint() ? touchSize / 2 : touchSize],
+      popupAnchor: [0, this.centredOnPoint() ? -size / 2 : -size],
     });
     const hasNoPopup = this.hasNoPopup();
     const marker = leaflet.marker([0, 0], {
       icon,
       draggable: this.movable(),
-      interactive: this.movable() || !this.silent(),
+      interactive: this.movable() || !this.ignoresTaps(),
       keyboard: !hasNoPopup,
-      bubblingMouseEvents: this.silent(),
+      bubblingMouseEvents: this.ignoresTaps(),
     });
-    marker.on('drag', () => this.moving.emit(pointAt(marker.getLatLng())));
+    marker.on('drag', () => this.moving.emit(toPoint(marker.getLatLng())));
     marker.on('dragend', () => {
-      this.moved.emit(pointAt(marker.getLatLng()));
-      marker.setLatLng(this.at());
+      this.moved.emit(toPoint(marker.getLatLng()));
+      marker.setLatLng(this.point());
     });
     if (hasNoPopup) return marker;
     marker.bindPopup('', { closeButton: false, autoPan: false });
-    if (this.opened()) marker.on('add', () => marker.openPopup());
+    if (this.opensPopup()) marker.on('add', () => marker.openPopup());
     return marker;
   }
 
   protected update(marker: Marker) {
-    marker.setLatLng(this.at()).setPopupContent(linesOf(this.text()));
+    marker.setLatLng(this.point()).setPopupContent(createPopupContent(this.text()));
   }
 }

@@ -8,7 +8,11 @@ const TOWN = { lat: 16.5, lng: 80.6 };
 
 @Component({
   imports: [PlacePickerComponent],
-  template: `<app-place-picker [at]="place()" [near]="town" (picked)="place.set(rounded($event))" />`,
+  template: `<app-place-picker
+    [point]="place()"
+    [initialCentre]="town"
+    (selected)="place.set(rounded($event))"
+  />`,
 })
 class TestScreen {
   readonly town = TOWN;
@@ -39,7 +43,7 @@ describe('PlacePickerComponent', () => {
     await until(() => expect(find('.leaflet-tile')).not.toBeNull());
   });
 
-  it('takes the place that is tapped, and stays where it is', async () => {
+  it('moves the pin to the tapped point', async () => {
     expect(find('.leaflet-marker-icon')).toBeNull();
     for (const toTheRight of [60, -80]) {
       await tap(toTheRight);
@@ -49,7 +53,7 @@ describe('PlacePickerComponent', () => {
     expect(distance(fixture.componentInstance.place()!, TOWN).toFixed()).toBe('46');
   });
 
-  it('stays under the finger, also when it is partly out of sight', () => {
+  it('does not scroll the page when the user touches the map', () => {
     const page = fixture.nativeElement as HTMLElement;
     const map = find('app-area-map');
     Object.assign(page.style, {
@@ -62,7 +66,7 @@ describe('PlacePickerComponent', () => {
     expect(page.scrollTop).toBe(0);
   });
 
-  it('takes the middle from the keyboard, but not from its buttons', async () => {
+  it('selects the centre of the map when Enter is pressed', async () => {
     const enter = () => new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
     find('.leaflet-control-zoom-in').dispatchEvent(enter());
     expect(fixture.componentInstance.place()).toBeUndefined();
@@ -70,7 +74,7 @@ describe('PlacePickerComponent', () => {
     expect(distance(fixture.componentInstance.place()!, TOWN)).toBeLessThan(1);
   });
 
-  it('goes to a place that was set elsewhere', async () => {
+  it('centres the map on a point that is set from outside', async () => {
     await tap(60);
     fixture.componentInstance.place.set({ lat: 17, lng: 81 });
     await until(() => expect(Math.abs(pinOffset())).toBeLessThan(2));

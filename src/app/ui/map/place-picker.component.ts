@@ -8,17 +8,17 @@ import { PinComponent } from './pin.component';
   imports: [AreaMapComponent, PinComponent],
   template: `
     <p>
-      {{ at() ? 'Tap the map or hold the pin to move it.' : 'Tap the map to choose the place.' }}
+      {{ point() ? 'Tap the map or hold the pin to move it.' : 'Tap the map to choose the place.' }}
     </p>
     <app-area-map
       label="Map. The arrow keys move it, Enter chooses its middle."
-      [centre]="given() ?? near()"
+      [centre]="centre() ?? initialCentre()"
       [zoom]="zoom()"
-      [subject]="given()"
-      (tapped)="pick($event)"
+      [subject]="centre()"
+      (tapped)="selectPoint($event)"
     >
-      @if (at(); as place) {
-        <app-pin movable text="Chosen place" [at]="place" (moved)="pick($event)" />
+      @if (point(); as point) {
+        <app-pin movable text="Chosen place" [point]="point" (moved)="selectPoint($event)" />
       }
     </app-area-map>
   `,
@@ -32,21 +32,22 @@ import { PinComponent } from './pin.component';
   `,
 })
 export class PlacePickerComponent {
-  readonly at = input<Point>();
-  /** The map's centre until a location is chosen. */
-  readonly near = input<Point>();
+  readonly point = input<Point>();
+  /** The map's centre until a location is selected. */
+  readonly initialCentre = input<Point>();
   readonly zoom = input(18);
-  readonly picked = output<Point>();
+  readonly selected = output<Point>();
 
-  private choice?: Point;
+  private selectedPoint?: Point;
   /** The map's centre. It must not jump when the user picks a location. */
-  protected readonly given = linkedSignal<Point | undefined, Point | undefined>({
-    source: this.at,
-    computation: (at, before) => (at && this.choice && distance(at, this.choice) < 1 ? before?.value : at),
+  protected readonly centre = linkedSignal<Point | undefined, Point | undefined>({
+    source: this.point,
+    computation: (point, before) =>
+      point && this.selectedPoint && distance(point, this.selectedPoint) < 1 ? before?.value : point,
   });
 
-  protected pick(place: Point) {
-    this.choice = place;
-    this.picked.emit(place);
+  protected selectPoint(point: Point) {
+    this.selectedPoint = point;
+    this.selected.emit(point);
   }
 }

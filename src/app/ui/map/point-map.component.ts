@@ -7,11 +7,11 @@ import { PinComponent } from './pin.component';
   selector: 'app-point-map',
   imports: [AreaMapComponent, PinComponent],
   template: `
-    <app-area-map [centre]="at()" [subject]="at()" [zoom]="zoom()">
+    <app-area-map [centre]="point()" [subject]="point()" [zoom]="zoom()">
       <app-pin
-        [at]="at()"
-        [opened]="opened()"
-        [silent]="silent()"
+        [point]="point()"
+        [opensPopup]="opensPopup()"
+        [ignoresTaps]="ignoresTaps()"
         [size]="size()"
         [text]="text()"
         [width]="width()"
@@ -26,12 +26,12 @@ import { PinComponent } from './pin.component';
   `,
 })
 export class PointMapComponent {
-  readonly at = input.required<Point>();
+  readonly point = input.required<Point>();
   readonly zoom = input(18);
   readonly text = input('Location');
-  readonly opened = input(false, { transform: booleanAttribute });
+  readonly opensPopup = input(false, { transform: booleanAttribute });
   readonly size = input(55);
   readonly width = input<number>();
   /** Whether the pin's text is only for screen readers: a tap on the pin doesn't show it. */
-  readonly silent = input(false, { transform: booleanAttribute });
+  readonly ignoresTaps = input(false, { transform: booleanAttribute });
 }

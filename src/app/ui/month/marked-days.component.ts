@@ -1,17 +1,17 @@
 import { Component, input } from '@angular/core';
 
-/** Marks a day, for example as "Present". The `sign`, such as ✓, helps users who can't tell colours apart. */
+/** Marks a day, for example as "Present". The `symbol`, such as ✓, helps users who can't tell colours apart. */
 export interface Mark {
   label: string;
-  sign: string;
+  symbol: string;
   tone: 'success' | 'warning' | 'danger';
 }
 
 export interface MarkedDay {
   text: string;
   mark?: Mark;
-  tap?: () => void;
-  chosen?: boolean;
+  onTap?: () => void;
+  isSelected?: boolean;
 }
 
 @Component({
@@ -20,21 +20,23 @@ export interface MarkedDay {
     <p aria-hidden="true">
       @for (mark of legend(); track $index) {
         <span
-          ><span class="sign" [class]="mark.tone">{{ mark.sign }}</span> {{ mark.label }}</span
+          ><span class="sign" [class]="mark.tone">{{ mark.symbol }}</span> {{ mark.label }}</span
         >
       }
     </p>
     <ng-content />
-    <ol [style.--columns]="columns()">
+    <ol [style.--columns]="daysPerLine()">
       @for (day of days(); track $index) {
         <li [class]="day.mark?.tone" [class.day]="day.text" [attr.aria-hidden]="!day.text || null">
-          @if (day.tap; as tap) {
-            <button type="button" [attr.aria-pressed]="!!day.chosen" (click)="tap()">{{ day.text }}</button>
+          @if (day.onTap; as tap) {
+            <button type="button" [attr.aria-pressed]="!!day.isSelected" (click)="tap()">
+              {{ day.text }}
+            </button>
           } @else {
             {{ day.text }}
           }
           @if (day.mark; as mark) {
-            <small aria-hidden="true">{{ mark.sign }}</small>
+            <small aria-hidden="true">{{ mark.symbol }}</small>
             <span class="app-unseen">{{ mark.label }}</span>
           }
         </li>
@@ -117,5 +119,5 @@ export interface MarkedDay {
 export class MarkedDaysComponent {
   readonly days = input.required<readonly MarkedDay[]>();
   readonly legend = input.required<readonly Mark[]>();
-  readonly columns = input(6);
+  readonly daysPerLine = input(6);
 }

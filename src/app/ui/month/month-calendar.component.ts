@@ -6,7 +6,7 @@ import chevronBack from '@icons/chevron-back.svg';
 import chevronForward from '@icons/chevron-forward.svg';
 import { formatDate, localDay } from '@app/providers/days';
 import { Mark, MarkedDay, MarkedDaysComponent } from './marked-days.component';
-import { daysOf, monthAfter } from './months';
+import { daysOf, shiftMonth } from './months';
 
 addIcons({ chevronBack, chevronForward });
 
@@ -20,7 +20,7 @@ addIcons({ chevronBack, chevronForward });
         fill="clear"
         aria-label="Month before"
         [disabled]="month() <= earliest()"
-        (click)="month.set(monthAfter(month(), -1))"
+        (click)="month.set(shiftMonth(month(), -1))"
       >
         <ion-icon slot="icon-only" name="chevron-back" aria-hidden="true" />
       </ion-button>
@@ -29,14 +29,14 @@ addIcons({ chevronBack, chevronForward });
         fill="clear"
         aria-label="Month after"
         [disabled]="!!latest() && month() >= latest()"
-        (click)="month.set(monthAfter(month(), 1))"
+        (click)="month.set(shiftMonth(month(), 1))"
       >
         <ion-icon slot="icon-only" name="chevron-forward" aria-hidden="true" />
       </ion-button>
     </div>
-    <app-marked-days [columns]="7" [days]="days()" [legend]="legend()">
+    <app-marked-days [daysPerLine]="7" [days]="days()" [legend]="legend()">
       <div class="weekdays" aria-hidden="true">
-        @for (day of weekdays; track day) {
+        @for (day of weekdayNames; track day) {
           <span>{{ day }}</span>
         }
       </div>
@@ -69,13 +69,13 @@ export class MonthCalendarComponent {
   /** The earliest and latest month that can be opened, such as `2022-01`. */
   readonly earliest = input('');
   readonly latest = input('');
-  /** The chosen date, `''` if there is none yet, or undefined if days can't be chosen. */
-  readonly chosen = model<string>();
+  /** The selected date, `''` if there is none yet, or undefined if days can't be selected. */
+  readonly selectedDay = model<string>();
 
-  protected readonly weekdays = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'];
-  protected readonly monthAfter = monthAfter;
+  protected readonly weekdayNames = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'];
+  protected readonly shiftMonth = shiftMonth;
   protected readonly month = linkedSignal(() => {
-    const month = (this.chosen() || localDay()).slice(0, 7);
+    const month = (this.selectedDay() || localDay()).slice(0, 7);
     return this.latest() && this.latest() < month ? this.latest() : month;
   });
   protected readonly title = computed(() => formatDate(`${this.month()}-01`, 'month'));
@@ -83,8 +83,9 @@ export class MonthCalendarComponent {
     daysOf(this.month()).map((date) => ({
       text: date && String(Number(date.slice(8))),
       mark: this.marks()[date],
-      tap: this.chosen() !== undefined && this.marks()[date] ? () => this.chosen.set(date) : undefined,
-      chosen: !!date && date === this.chosen(),
+      onTap:
+        this.selectedDay() !== undefined && this.marks()[date] ? () => this.selectedDay.set(date) : undefined,
+      isSelected: !!date && date === this.selectedDay(),
     })),
   );
 }

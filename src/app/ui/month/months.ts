@@ -5,7 +5,7 @@ import { formatDate } from '@app/providers/days';
 const firstDayOf = (month: string) => new Date(`${month}-01T00:00`);
 
 /** Adds months to a month such as `2026-12`. A negative number goes back. */
-export function monthAfter(month: string, months: number): string {
+export function shiftMonth(month: string, months: number): string {
   return formatDate(addMonths(firstDayOf(month), months), 'server').slice(0, 7);
 }
 

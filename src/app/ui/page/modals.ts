@@ -6,7 +6,7 @@ import { Session } from '@app/providers/api-service/session';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { focusHeading } from '@app/providers/focus';
 import { CurrentScreen } from '@app/providers/screens/current-screen';
-import { notLoaded } from '@app/providers/screens/not-available';
+import { reportNotLoaded } from '@app/providers/screens/not-available';
 import { Screens } from '@app/providers/screens/screens';
 import { rethrowCancelled } from '@app/providers/cancelled';
 
@@ -21,7 +21,7 @@ type Inputs<C> = {
 @Injectable({ providedIn: 'root' })
 export class Modals {
   private readonly overlay = inject(LoadingOverlay);
-  private readonly delegate = inject(AngularDelegate);
+  private readonly angularDelegate = inject(AngularDelegate);
   private readonly environment = inject(EnvironmentInjector);
   private readonly injector = inject(Injector);
   private readonly currentScreen = inject(CurrentScreen);
@@ -30,7 +30,7 @@ export class Modals {
   private readonly session = inject(Session);
   private readonly openScreens = new Set<Type<unknown>>();
   /** The modal that this instance belongs to; undefined outside modals. */
-  private readonly window?: HTMLIonModalElement;
+  private readonly modalElement?: HTMLIonModalElement;
 
   /**
    * Opens a screen as a modal, and returns its result once closed. If the same component is already open, for
@@ -46,7 +46,7 @@ export class Modals {
     if (!component || this.openScreens.has(component)) return undefined;
     this.openScreens.add(component);
     try {
-      return await this.session.within(this.present<Result>(component, inputs));
+      return await this.session.cancelIfEnded(this.presentModal<Result>(component, inputs));
     } finally {
       this.openScreens.delete(component);
     }
@@ -58,10 +58,10 @@ export class Modals {
    */
   async close(result?: unknown, role?: 'cancel') {
     const open = [...document.querySelectorAll<HTMLIonModalElement>('ion-modal:not(.overlay-hidden)')];
-    const above = open.slice(open.indexOf(this.window!) + 1);
+    const above = open.slice(open.indexOf(this.modalElement!) + 1);
     const next = above.findIndex(({ component }) => component);
     for (const sheet of above.slice(0, next < 0 ? undefined : next).toReversed()) await sheet.dismiss();
-    return this.window ? this.window.dismiss(result, role) : this.screens.leave();
+    return this.modalElement ? this.modalElement.dismiss(result, role) : this.screens.leave();
   }
 
   private async loadCode<C>(screen: Type<C> | Promise<Type<C>>) {
@@ -69,32 +69,32 @@ export class Modals {
       return await this.overlay.showDuring(async () => screen);
     } catch (error) {
       rethrowCancelled(error);
-      notLoaded(this.messages);
+      reportNotLoaded(this.messages);
       return undefined;
     }
   }
 
   /** Moves the focus to the heading if the button that opened the modal no longer exists. */
-  private async focusBehind() {
+  private async focusScreenBelow() {
     focusHeading((await modalController.getTop()) ?? this.currentScreen.element);
   }
 
-  private async present<Result>(component: Type<unknown>, inputs: object): Promise<Result | undefined> {
+  private async presentModal<Result>(component: Type<unknown>, inputs: object): Promise<Result | undefined> {
     const below =
       (await modalController.getTop()) ?? document.querySelector<HTMLElement>('ion-router-outlet');
-    const ownInstance: { window?: HTMLIonModalElement } = Object.create(this);
+    const ownInstance: { modalElement?: HTMLIonModalElement } = Object.create(this);
     const providers = [{ provide: Modals, useValue: ownInstance }];
     const injector = Injector.create({ providers, parent: this.injector });
     const modal = await modalController.create({
-      delegate: this.delegate.create(this.environment, injector, 'modal'),
+      delegate: this.angularDelegate.create(this.environment, injector, 'modal'),
       component,
       componentProps: inputs,
       presentingElement: below ?? undefined,
     });
-    ownInstance.window = modal;
+    ownInstance.modalElement = modal;
     // Listen already now: the back button can close the modal while it is still opening.
     const closed = modal.onWillDismiss<Result>();
-    modal.onDidDismiss().then(() => setTimeout(() => this.focusBehind()));
+    modal.onDidDismiss().then(() => setTimeout(() => this.focusScreenBelow()));
     // Without the overlay, a quick second tap would hit the screen below.
     await this.overlay.showDuring(() => modal.present(), { allowsTyping: true, allowsBack: true });
     return (await closed).data;

@@ -1,6 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { AT_ITS_ADDRESS } from '@testing/screen';
+import { SCREEN_ROUTE } from '@testing/screen';
 import { settle, tap, until } from '@testing/server';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { CurrentScreen } from '@app/providers/screens/current-screen';
@@ -13,7 +13,9 @@ import { Modals } from './modals';
   imports: [PageComponent],
   template: `
     <app-page heading="Report" [draftForm]="draftForm">
-      <button type="button" (click)="text.set('typed')">{{ draftForm.unsaved() ? 'Typed' : 'Type' }}</button>
+      <button type="button" (click)="text.set('typed')">
+        {{ draftForm.hasUnsavedChanges() ? 'Typed' : 'Type' }}
+      </button>
       <button type="button" (click)="modals.close('sent')">Send</button>
     </app-page>
   `,
@@ -59,7 +61,7 @@ describe('a modal', () => {
     return () => closed;
   };
 
-  it('asks before it throws away what was entered', async () => {
+  it('asks before it discards unsaved changes', async () => {
     const closed = await open(true);
     await tap(button('Close'));
     await tap(button('Keep editing'));
@@ -77,13 +79,13 @@ describe('a modal', () => {
     await until(() => expect(closed()).toBe(true));
   });
 
-  it('closes without a question when what was entered is sent', async () => {
+  it('closes without a question when its form has been sent', async () => {
     const closed = await open(true);
     await tap(button('Send'));
     await until(() => expect(closed()).toBe(true));
   });
 
-  it('that is sent closes itself, though a notice has opened above it', async () => {
+  it('closes itself, not the modal above it, when its form has been sent', async () => {
     const sent = TestBed.inject(Modals).open(AFormComponent);
     const send = await until(() => {
       const found = button('Send')();
@@ -97,7 +99,7 @@ describe('a modal', () => {
     expect(document.querySelector('ion-modal.show-modal app-a-notice')).not.toBeNull();
   });
 
-  it('closes from within its own sheet', async () => {
+  it('closes when a button in its sheet calls close()', async () => {
     const closed = TestBed.inject(Modals).open(WithSheetComponent);
     await until(() => expect(document.querySelectorAll('ion-modal.show-modal')).toHaveLength(2));
     await tap(button('Reset'));
@@ -107,14 +109,14 @@ describe('a modal', () => {
   it.each([
     ['the connection is lost', false, 'Failed to open the screen. Please try again later.'],
     ['the app is too old', true, 'Failed to open the screen. Please reload the app.'],
-  ])('says so when its code does not come: %s', async (_, ok, message) => {
+  ])('shows a toast when its code cannot be loaded because %s', async (_, ok, message) => {
     vi.spyOn(window, 'fetch').mockResolvedValue({ ok } as Response);
     const lost = Promise.reject<typeof AFormComponent>(new TypeError('Failed to fetch'));
     expect(await TestBed.inject(Modals).open(lost)).toBeUndefined();
     await until(() => expect(document.querySelector('ion-toast')?.message).toBe(message));
   });
 
-  it('can be opened again after the way back has closed it while it only opened', async () => {
+  it('can be reopened after the back button has closed it during its opening animation', async () => {
     const goBack = ({ target }: Event) => (target as HTMLIonModalElement).dismiss(undefined, 'backdrop');
     document.addEventListener('ionModalWillPresent', goBack, { once: true });
     const closed = await open(false);
@@ -123,7 +125,7 @@ describe('a modal', () => {
     await until(() => expect(button('Close')()).toBeTruthy());
   });
 
-  it('opens once, however often it is tapped', async () => {
+  it('opens once after a double tap', async () => {
     open(false);
     open(false);
     await until(() => expect(button('Close')()).toBeTruthy());
@@ -147,8 +149,8 @@ class LateFormComponent {
   readonly loaded = signal(false);
 }
 
-it('asks about a form that comes when its screen is in sight already', async () => {
-  TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
+it('PageComponent registers a draft form that appears after the screen was entered', async () => {
+  TestBed.configureTestingModule({ providers: [SCREEN_ROUTE] });
   const screen = TestBed.createComponent(LateFormComponent);
   screen.nativeElement.classList.add('ion-page');
   await screen.whenStable();
@@ -163,8 +165,8 @@ it('asks about a form that comes when its screen is in sight already', async () 
   expect(TestBed.inject(CurrentScreen).draftForm).toBeUndefined();
 });
 
-it('names the screen in sight, also one that is entered before it is first rendered', async () => {
-  TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
+it('PageComponent sets the tab title when the screen is entered before it is first rendered', async () => {
+  TestBed.configureTestingModule({ providers: [SCREEN_ROUTE] });
   const screen = TestBed.createComponent(AFormComponent);
   screen.nativeElement.dispatchEvent(new CustomEvent('ionViewWillEnter'));
   await screen.whenStable();
@@ -172,8 +174,8 @@ it('names the screen in sight, also one that is entered before it is first rende
   expect(TestBed.inject(CurrentScreen).draftForm?.()).toBeDefined();
 });
 
-it('is found again where it stood, though a slow phone enters it only on the way back', async () => {
-  TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
+it('PageComponent keeps the address of its draft form when the user has already left the screen', async () => {
+  TestBed.configureTestingModule({ providers: [SCREEN_ROUTE] });
   const address = location.href;
   onTestFinished(() => history.replaceState(null, '', address));
   history.replaceState(null, '', '/report?id=7');
@@ -181,5 +183,5 @@ it('is found again where it stood, though a slow phone enters it only on the way
   history.replaceState(null, '', '/reports');
   screen.nativeElement.dispatchEvent(new CustomEvent('ionViewWillEnter'));
   await screen.whenStable();
-  expect(screen.componentInstance.draftForm.shownAt()?.at).toBe('/report?id=7');
+  expect(screen.componentInstance.draftForm.screen()?.at).toBe('/report?id=7');
 });

@@ -32,12 +32,12 @@ import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { TextZoom } from '@app/providers/device/text-zoom';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { CurrentScreen } from '@app/providers/screens/current-screen';
-import { nameModal } from '@app/providers/internals';
+import { setModalLabel } from '@app/providers/internals';
 import { Screens } from '@app/providers/screens/screens';
 import { TimerService } from '@app/providers/timer.service';
-import { placeNow } from '@app/providers/messages';
+import { currentUrl } from '@app/providers/messages';
 import { Modals } from './modals';
-import { longestWord } from '../longest-word';
+import { longestWordWidth } from '../longest-word';
 import { TemplateDirective } from '../template.directive';
 import { TextFieldComponent } from '../text-field/text-field.component';
 
@@ -79,14 +79,15 @@ export class PageComponent {
   private readonly currentScreen = inject(CurrentScreen);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
-  private readonly frame = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  protected readonly crowded = inject(TextZoom).crowded;
+  private readonly hostElement = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly hasLittleHeight = inject(TextZoom).hasLittleHeight;
   /** Whether the footer scrolls with the content. Moving it while the user types there would close the keyboard. */
   protected readonly footerScrolls = linkedSignal<boolean, boolean>({
-    source: this.crowded,
-    computation: (crowded, before) => (before && this.isFooterInUse() ? before.value : crowded),
+    source: this.hasLittleHeight,
+    computation: (hasLittleHeight, before) =>
+      before && this.isFooterInUse() ? before.value : hasLittleHeight,
   });
-  protected readonly longestWord = longestWord;
+  protected readonly longestWordWidth = longestWordWidth;
   protected readonly isModal = !inject(ActivatedRoute).routeConfig;
 
   readonly heading = input.required<string | number | null | undefined>();
@@ -103,7 +104,7 @@ export class PageComponent {
   readonly searchLabel = input('Search');
   readonly draftForm = input<DraftForm>();
   /** Modals only: the text of the closing button. */
-  readonly close = input('Close');
+  readonly closeLabel = input('Close');
   /** Modals only: what `Modals.open()` returns after a tap on the closing button. */
   readonly result = input<unknown>();
   /**
@@ -112,26 +113,26 @@ export class PageComponent {
    */
   readonly entered = output();
 
-  protected readonly searches = computed(() => this.search() !== undefined);
-  protected readonly searching = signal(false);
+  protected readonly hasSearch = computed(() => this.search() !== undefined);
+  protected readonly isSearching = signal(false);
   private readonly searchField = viewChild<TextFieldComponent>('box');
   private readonly content = viewChild.required(IonContent);
   private isLeaving = false;
 
   constructor() {
-    const { frame } = this;
-    const currentPlace = () => ({ at: placeNow(), record: this.screens.recordOf(location.pathname) });
-    const here = signal(currentPlace());
-    effect(() => this.draftForm()?.shownAt.set({ heading: `${this.heading() ?? ''}`, ...here() }));
-    effect(() => this.searching() && this.searchField()?.focus());
+    const { hostElement } = this;
+    const currentAddress = () => ({ at: currentUrl(), record: this.screens.recordOf(location.pathname) });
+    const shownAddress = signal(currentAddress());
+    effect(() => this.draftForm()?.screen.set({ heading: `${this.heading() ?? ''}`, ...shownAddress() }));
+    effect(() => this.isSearching() && this.searchField()?.focus());
     if (this.isModal) {
       afterRenderEffect(() => {
-        const modal = frame.closest('ion-modal');
+        const modal = hostElement.closest('ion-modal');
         if (!modal) return;
-        nameModal(modal, String(this.heading()));
-        modal.canDismiss = !this.draftForm()?.unsaved() || ((_, role) => this.mayClose(role));
+        setModalLabel(modal, String(this.heading()));
+        modal.canDismiss = !this.draftForm()?.hasUnsavedChanges() || ((_, role) => this.canClose(role));
       });
-      afterNextRender(() => frame.closest('ion-modal') && this.entered.emit());
+      afterNextRender(() => hostElement.closest('ion-modal') && this.entered.emit());
       return;
     }
     const { pathname } = location;
@@ -139,36 +140,36 @@ export class PageComponent {
     effect(() => {
       if (isShown()) document.title = String(this.heading() || APP_NAME);
     });
-    const gone = new AbortController();
+    const abortController = new AbortController();
     // The next screen may have registered its own form already. Don't remove that one.
     const hide = () => {
       isShown.set(false);
       if (this.currentScreen.draftForm === this.draftForm) this.currentScreen.draftForm = undefined;
-      if (this.currentScreen.up === this.goUp) this.currentScreen.up = undefined;
+      if (this.currentScreen.openParentLevel === this.goUp) this.currentScreen.openParentLevel = undefined;
     };
     inject(DestroyRef).onDestroy(() => {
-      gone.abort();
+      abortController.abort();
       hide();
     });
-    const screen = () => frame.closest('.ion-page') ?? frame.parentElement;
+    const screen = () => hostElement.closest('.ion-page') ?? hostElement.parentElement;
     const listen = (type: string, act: () => void) =>
       document.addEventListener(type, ({ target }) => target === screen() && act(), {
         capture: true,
-        signal: gone.signal,
+        signal: abortController.signal,
       });
     const show = () => {
       this.currentScreen.element = screen();
       this.currentScreen.draftForm = this.draftForm;
-      this.currentScreen.up = this.goUp;
-      this.currentScreen.fallback = this.defaultBack;
+      this.currentScreen.openParentLevel = this.goUp;
+      this.currentScreen.defaultBack = this.defaultBack;
       isShown.set(true);
     };
-    const { day } = inject(TimerService);
-    let loadedOn = day();
+    const { today } = inject(TimerService);
+    let loadedOnDay = today();
     listen('ionViewWillEnter', () => {
-      loadedOn = day();
+      loadedOnDay = today();
       // On a slow phone, the user may already have left this screen.
-      if (location.pathname === pathname) here.set(currentPlace());
+      if (location.pathname === pathname) shownAddress.set(currentAddress());
       show();
       this.entered.emit();
     });
@@ -179,12 +180,12 @@ export class PageComponent {
     listen('ionViewWillLeave', hide);
     // On a new day, loads the data again. Waits while the form has unsaved changes.
     effect(() => {
-      if (!isShown() || day() === loadedOn || this.draftForm()?.unsaved()) return;
+      if (!isShown() || today() === loadedOnDay || this.draftForm()?.hasUnsavedChanges()) return;
       setTimeout(() => screen()?.dispatchEvent(new CustomEvent('ionViewWillEnter')));
     });
   }
 
-  toTop() {
+  scrollToTop() {
     return this.content().scrollToTop();
   }
 
@@ -206,21 +207,21 @@ export class PageComponent {
 
   private isFooterInUse() {
     const isTyping = document.activeElement?.matches('ion-footer input, ion-footer textarea');
-    return isTyping || !!this.frame.querySelector('ion-footer app-sheet.open');
+    return isTyping || !!this.hostElement.querySelector('ion-footer app-sheet.open');
   }
 
   protected endSearch() {
-    this.searching.set(false);
+    this.isSearching.set(false);
     this.search.set('');
   }
 
   /** Asks about unsaved changes when the user closes the modal. When the app closes it, `role` is undefined. */
-  private async mayClose(role?: string) {
+  private async canClose(role?: string) {
     if (!role) return true;
     if (this.isLeavingBlocked()) return false;
     // Without `catch`, an error would keep the modal open for ever.
     return this.draftForm()!
-      .mayLeave()
+      .confirmLeaving()
       .catch(() => false);
   }
 }

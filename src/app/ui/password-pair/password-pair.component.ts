@@ -7,8 +7,8 @@ import { TextFieldComponent } from '../text-field/text-field.component';
 addIcons({ keyOutline });
 
 /** Maximum number of characters. The login cuts off the rest, so a longer password wouldn't work. */
-export const LONGEST_PASSWORD = 20;
-const TOO_LONG = `A password can have ${LONGEST_PASSWORD} characters at most.`;
+export const MAX_PASSWORD_LENGTH = 20;
+const TOO_LONG_MESSAGE = `A password can have ${MAX_PASSWORD_LENGTH} characters at most.`;
 
 @Component({
   selector: 'app-password-pair',
@@ -19,9 +19,9 @@ const TOO_LONG = `A password can have ${LONGEST_PASSWORD} characters at most.`;
       type="password"
       autocomplete="new-password"
       icon="key-outline"
-      [above]="above()"
+      [labelAbove]="labelAbove()"
       [label]="'New Password' | translate"
-      [maxLength]="longest"
+      [maxLength]="maxLength"
       [errors]="errors()"
       [(value)]="password"
     />
@@ -30,13 +30,13 @@ const TOO_LONG = `A password can have ${LONGEST_PASSWORD} characters at most.`;
       type="password"
       autocomplete="new-password"
       icon="key-outline"
-      [above]="above()"
+      [labelAbove]="labelAbove()"
       [label]="'Confirm Password' | translate"
-      [maxLength]="longest"
-      [(value)]="again"
+      [maxLength]="maxLength"
+      [(value)]="repeatedPassword"
     />
-    @if (differs()) {
-      <p class="app-error" role="alert">{{ mismatch() }}</p>
+    @if (showsMismatch()) {
+      <p class="app-error" role="alert">{{ mismatchText() }}</p>
     }
   `,
   styles: `
@@ -51,27 +51,29 @@ const TOO_LONG = `A password can have ${LONGEST_PASSWORD} characters at most.`;
 })
 export class PasswordPairComponent {
   readonly password = model('');
-  readonly again = model('');
-  readonly mismatch = input('Passwords did not match');
-  readonly above = input(false, { transform: booleanAttribute });
+  readonly repeatedPassword = model('');
+  readonly mismatchText = input('Passwords did not match');
+  readonly labelAbove = input(false, { transform: booleanAttribute });
   /** Whether to compare the passwords also when the user changes the first one. */
-  readonly live = input(false, { transform: booleanAttribute });
+  readonly comparesOnEachChange = input(false, { transform: booleanAttribute });
 
-  protected readonly longest = LONGEST_PASSWORD;
-  readonly fault = computed(() => (this.password().length > this.longest ? TOO_LONG : undefined));
+  protected readonly maxLength = MAX_PASSWORD_LENGTH;
+  readonly lengthError = computed(() =>
+    this.password().length > this.maxLength ? TOO_LONG_MESSAGE : undefined,
+  );
   protected readonly errors = computed(() =>
-    this.fault() ? [{ kind: 'maxLength', message: TOO_LONG }] : [],
+    this.lengthError() ? [{ kind: 'maxLength', message: TOO_LONG_MESSAGE }] : [],
   );
 
-  protected readonly differs = linkedSignal(() => {
-    const again = this.again();
-    if (this.live()) return !!again && again !== this.password();
-    return again !== untracked(this.password);
+  protected readonly showsMismatch = linkedSignal(() => {
+    const repeatedPassword = this.repeatedPassword();
+    if (this.comparesOnEachChange()) return !!repeatedPassword && repeatedPassword !== this.password();
+    return repeatedPassword !== untracked(this.password);
   });
 
   /** Whether both passwords are the same. If not, shows an error. */
-  same(): boolean {
-    this.differs.set(this.password() !== this.again());
-    return !this.differs();
+  checkMatch(): boolean {
+    this.showsMismatch.set(this.password() !== this.repeatedPassword());
+    return !this.showsMismatch();
   }
 }

@@ -58,7 +58,7 @@ export type RecordPhoto = Omit<PreviewPhoto, 'url'> & { url: string | null | und
       overflow-wrap: anywhere;
     }
   `,
-  host: { '[class.twos]': 'paired() || [2, 4].includes(photos().length)' },
+  host: { '[class.twos]': 'hasTwoColumns() || [2, 4].includes(photos().length)' },
 })
 export class PhotoStripComponent {
   private readonly modals = inject(Modals);
@@ -66,9 +66,9 @@ export class PhotoStripComponent {
   readonly photos = input.required({
     transform: (photos: readonly RecordPhoto[]) => photos.filter((it): it is PreviewPhoto => !!it.url),
   });
-  readonly paired = input(false, { transform: booleanAttribute });
+  readonly hasTwoColumns = input(false, { transform: booleanAttribute });
 
-  protected enlarge(start: number) {
-    return this.modals.open(ImagePreviewComponent, { photos: this.photos(), start });
+  protected enlarge(startIndex: number) {
+    return this.modals.open(ImagePreviewComponent, { photos: this.photos(), startIndex });
   }
 }

@@ -9,7 +9,7 @@ import { IonRatingComponent } from './rating.component';
   template: `<app-rating
     label="Stars"
     [formControl]="stars"
-    [lit]="3"
+    [placeholderRate]="3"
     [readonly]="fixed()"
     [resettable]="resets()"
   />`,
@@ -37,7 +37,7 @@ describe('IonRatingComponent', () => {
     form.autoDetectChanges();
   });
 
-  it('is the value of a form, by finger and with the arrow keys', async () => {
+  it('updates the form value when a star is tapped or an arrow key is pressed', async () => {
     expect(await rated()).toEqual([4, 4]);
     buttons()[1].click();
     expect(await rated()).toEqual([2, 2]);
@@ -53,14 +53,14 @@ describe('IonRatingComponent', () => {
     expect(await rated()).toEqual([5, 5]);
   });
 
-  it('takes a star that was lit before for a rating once it is tapped', async () => {
+  it('stores a rating when a placeholder star is tapped', async () => {
     form.componentInstance.stars.setValue(null);
     expect(await rated()).toEqual([null, 3]);
     buttons()[2].click();
     expect(await rated()).toEqual([3, 3]);
   });
 
-  it('takes a rating back only where that is allowed', async () => {
+  it('removes the rating after a second tap only when it is resettable', async () => {
     buttons()[3].click();
     expect(await rated()).toEqual([4, 4]);
     form.componentInstance.resets.set(true);
@@ -69,7 +69,7 @@ describe('IonRatingComponent', () => {
     expect(await rated()).toEqual([0, 3]);
   });
 
-  it.each(['fixed', 'disabled'])('changes nothing while it is %s', async (how) => {
+  it.each(['fixed', 'disabled'])('ignores taps when it is %s', async (how) => {
     if (how === 'fixed') form.componentInstance.fixed.set(true);
     else form.componentInstance.stars.disable();
     await form.whenStable();

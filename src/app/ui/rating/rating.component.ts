@@ -19,7 +19,7 @@ import starOutline from '@icons/star-outline.svg';
 
 addIcons({ star, starOutline });
 
-const STEPS: Record<string, number> = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1, ArrowDown: -1 };
+const STEP_BY_KEY: Record<string, number> = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1, ArrowDown: -1 };
 
 /** A rating of one to five stars: `<app-rating label="…" [(rate)]="stars" />`, or as a form control. */
 @Component({
@@ -44,14 +44,14 @@ const STEPS: Record<string, number> = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1
         [attr.aria-checked]="rate() === k"
         [tabindex]="k === (rate() || 1) ? 0 : -1"
         [disabled]="disabled() || readonly()"
-        [class.filled]="k <= (hoverRate() || rate() || lit())"
+        [class.filled]="k <= (hoverRate() || rate() || placeholderRate())"
         (click)="onClick(k)"
         (keydown)="onKey($event)"
         (pointerenter)="$event.pointerType === 'mouse' && onMouseEnter(k)"
       >
         <ion-icon
           aria-hidden="true"
-          [name]="k <= (hoverRate() || rate() || lit()) ? 'star' : 'star-outline'"
+          [name]="k <= (hoverRate() || rate() || placeholderRate()) ? 'star' : 'star-outline'"
           [size]="size()"
         />
       </button>
@@ -84,7 +84,7 @@ export class IonRatingComponent implements ControlValueAccessor, OnChanges {
   readonly label = input.required<string>();
   readonly rate = model<number | null>();
   /** Number of stars that look filled before there is a rating. */
-  readonly lit = input(0);
+  readonly placeholderRate = input(0);
   readonly readonly = input(false, { transform: booleanAttribute });
   /** Whether a second tap on a star removes the rating. */
   readonly resettable = input(false, { transform: booleanAttribute });
@@ -124,10 +124,10 @@ export class IonRatingComponent implements ControlValueAccessor, OnChanges {
   }
 
   protected onKey(event: KeyboardEvent) {
-    const step = STEPS[event.key];
+    const step = STEP_BY_KEY[event.key];
     if (!step) return;
     event.preventDefault();
-    const k = Math.min(5, Math.max(1, (this.rate() || this.lit()) + step));
+    const k = Math.min(5, Math.max(1, (this.rate() || this.placeholderRate()) + step));
     this.update(k);
     this.buttons()[k - 1].nativeElement.focus();
   }

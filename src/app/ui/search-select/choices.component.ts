@@ -8,7 +8,7 @@ import checkmark from '@icons/checkmark.svg';
 import { Loadable } from '@app/providers/loadable';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
 import { LoadStateComponent } from '../load-state/load-state.component';
-import { matching } from '../matching';
+import { searchRows } from '../matching';
 import { PageComponent } from '../page/page.component';
 import { Modals } from '../page/modals';
 import { VirtualForDirective } from '../virtual-list/virtual-list.component';
@@ -16,14 +16,14 @@ import { TextFieldComponent } from '../text-field/text-field.component';
 
 addIcons({ checkmark });
 
-interface Choice {
+interface ListOption {
   id: string;
   name: string | number | null | undefined;
 }
 
-const searchedTexts = ({ name }: Choice) => [name];
+const searchableTextsOf = ({ name }: ListOption) => [name];
 
-/** A modal with a searchable list of options. Returns the ids of the chosen ones. */
+/** A modal with a searchable list of options. Returns the ids of the selected ones. */
 @Component({
   selector: 'app-choices',
   imports: [
@@ -45,32 +45,34 @@ export class ChoicesComponent {
   private readonly modals = inject(Modals);
 
   readonly heading = input('');
-  readonly about = input('');
-  readonly choices = input.required<Signal<readonly Choice[]>>();
+  readonly subheading = input('');
+  readonly options = input.required<Signal<readonly ListOption[]>>();
   readonly loadable = input<Loadable<unknown>>();
   readonly selectedIds = input<readonly string[]>([]);
   readonly allowsSeveral = input(false);
-  /** Called by a "Submit" button with the chosen id. The modal closes if this resolves to true. */
+  /** Called by a "Submit" button with the selected id. The modal closes if this resolves to true. */
   readonly submit = input<(id: string | undefined) => Promise<boolean>>();
   /** The search text. Pass your own signal to keep the text for the next time. */
   readonly search = input(signal(''));
   /** Shown if there are no choices at all. */
   readonly empty = input('Nothing found');
 
-  protected readonly ids = linkedSignal(() => new Set(this.selectedIds()));
-  protected readonly shown = computed(() => matching(this.choices()(), this.search()(), searchedTexts));
+  protected readonly checkedIds = linkedSignal(() => new Set(this.selectedIds()));
+  protected readonly visibleOptions = computed(() =>
+    searchRows(this.options()(), this.search()(), searchableTextsOf),
+  );
 
-  protected choose(id: string) {
-    if (this.submit()) this.ids.set(new Set([id]));
+  protected selectOption(id: string) {
+    if (this.submit()) this.checkedIds.set(new Set([id]));
     else if (!this.allowsSeveral()) this.close([id]);
     else
-      this.ids.update((ids) =>
+      this.checkedIds.update((ids) =>
         ids.has(id) ? new Set([...ids].filter((it) => it !== id)) : new Set([...ids, id]),
       );
   }
 
-  protected async send() {
-    if (await this.submit()!([...this.ids()].at(0))) await this.close(this.ids());
+  protected async submitSelection() {
+    if (await this.submit()!([...this.checkedIds()].at(0))) await this.close(this.checkedIds());
   }
 
   protected close(ids: Iterable<string>) {

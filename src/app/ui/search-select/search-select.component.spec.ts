@@ -27,12 +27,12 @@ class WardFormComponent {
   readonly fields = form(this.value);
 }
 
-describe('SearchSelect', () => {
+describe('SearchSelectComponent', () => {
   const modal = () => document.querySelector('ion-modal')!;
   const rows = () => [...modal().querySelectorAll<HTMLElement>('button[aria-pressed]')];
   const choose = (name: string) => tap(() => rows().find(({ textContent }) => textContent.includes(name)));
 
-  it('finds one option by its name, and several', async () => {
+  it('selects an option that the user has found by its name', async () => {
     const fixture = TestBed.createComponent(WardFormComponent);
     await fixture.whenStable();
     const [one, several] = fixture.nativeElement.querySelectorAll('button');
@@ -58,7 +58,7 @@ describe('SearchSelect', () => {
     await until(() => expect(ids()).toEqual([1, 3]));
   });
 
-  it('tells in the open list that loading has failed, and shows what comes at the next try', async () => {
+  it('shows the options in the open list after a successful retry', async () => {
     const wards = new Loadable<Ward[]>([]);
     wards.setData(undefined);
     wards.reload = () => wards.setData([{ id: 7, name: 'Lake View' }]);

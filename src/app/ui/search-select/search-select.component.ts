@@ -42,20 +42,20 @@ abstract class SelectDirective<T> {
   }
 
   protected nameOf = (option: T) => String(option[this.nameKey()] ?? '') || '–';
-  private readonly choices = computed(() =>
+  private readonly listOptions = computed(() =>
     this.options().map((option) => ({ id: this.idOf(option), name: this.nameOf(option) })),
   );
   private readonly idOf = (option: T) => String(option[this.idKey()]);
 
-  /** Opens the list of options. Returns the chosen ones, or undefined if the user cancels. */
-  protected async ask(chosen: readonly T[], several: boolean): Promise<T[] | undefined> {
+  /** Opens the list of options. Returns the selected ones, or undefined if the user cancels. */
+  protected async askForOptions(selected: readonly T[], allowsSeveral: boolean): Promise<T[] | undefined> {
     const list = import('./choices.component').then((m) => m.ChoicesComponent);
     const ids: string[] | undefined = await this.modals.open(list, {
       heading: this.label() || this.placeholder(),
-      choices: this.choices,
+      options: this.listOptions,
       loadable: this.loadable(),
-      selectedIds: chosen.map(this.idOf),
-      allowsSeveral: several,
+      selectedIds: selected.map(this.idOf),
+      allowsSeveral,
     });
     this.touch.emit();
     return ids && this.options().filter((option) => ids.includes(this.idOf(option)));
@@ -71,7 +71,7 @@ const TEMPLATE = `
     [required]="required()"
     [errors]="errors()"
     [touched]="touched()"
-    (pressed)="choose()"
+    (tapped)="openOptions()"
   />
 `;
 
@@ -82,10 +82,10 @@ export class SearchSelectComponent<T> extends SelectDirective<T> implements Form
 
   protected readonly text = computed(() => (this.value() ? this.nameOf(this.value()!) : ''));
 
-  protected async choose() {
+  protected async openOptions() {
     const value = this.value();
-    const chosen = await this.ask(value ? [value] : [], false);
-    if (chosen) this.value.set(chosen[0] ?? null);
+    const selected = await this.askForOptions(value ? [value] : [], false);
+    if (selected) this.value.set(selected[0] ?? null);
   }
 }
 
@@ -99,8 +99,8 @@ export class SearchSelectManyComponent<T>
 
   protected readonly text = computed(() => this.value().map(this.nameOf).join(', '));
 
-  protected async choose() {
-    const chosen = await this.ask(this.value(), true);
-    if (chosen) this.value.set(chosen);
+  protected async openOptions() {
+    const selected = await this.askForOptions(this.value(), true);
+    if (selected) this.value.set(selected);
   }
 }

@@ -1,31 +1,31 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { tap, until } from '@testing/server';
-import { backFromModal, closeAll, closeModals } from '@app/providers/screens/close-modals';
+import { closeTopOverlay, closeAllOverlays, closeModals } from '@app/providers/screens/close-modals';
 import { SheetComponent } from './sheet.component';
 
 @Component({
   selector: 'app-with-comment',
   imports: [SheetComponent],
-  template: `<app-sheet heading="Comment" [(open)]="open" (closed)="given.set(given() + 1)" />`,
+  template: `<app-sheet heading="Comment" [(open)]="open" (closedByUser)="given.set(given() + 1)" />`,
 })
 class WithCommentComponent {
   readonly open = signal(true);
   readonly given = signal(0);
 }
 
-describe('a sheet', () => {
+describe('SheetComponent', () => {
   const modal = () => document.querySelector('ion-modal.show-modal');
   const press = (key: string) => document.dispatchEvent(new KeyboardEvent('keydown', { key }));
 
   it.each<[string, () => unknown, givenUp: number]>([
     ['a tap beside it', () => modal()!.shadowRoot!.querySelector('ion-backdrop')!.click(), 1],
-    ['its button', () => tap(() => modal()?.querySelector('ion-button')), 1],
-    ['a key', () => press('Escape'), 1],
-    ["the phone's way back", backFromModal, 1],
-    ['a ticket that is opened from the notices above it', closeModals, 0],
-    ['the end of the session', closeAll, 0],
-  ])('is given up only by its user: closed by %s', async (_, close, givenUp) => {
+    ['its close button', () => tap(() => modal()?.querySelector('ion-button')), 1],
+    ['the Escape key', () => press('Escape'), 1],
+    ["the phone's back button", closeTopOverlay, 1],
+    ['a change to another screen', closeModals, 0],
+    ['the end of the session', closeAllOverlays, 0],
+  ])('emits closedByUser $2 times when it is closed by %s', async (_, close, givenUp) => {
     const { componentInstance: screen } = TestBed.createComponent(WithCommentComponent);
     await until(() => expect(modal()?.getAnimations({ subtree: true })).toEqual([]));
     close();

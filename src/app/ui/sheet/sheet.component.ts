@@ -36,13 +36,20 @@ defineCustomElement();
       [initialBreakpoint]="1"
       [handle]="false"
       [isOpen]="open()"
-      (didDismiss)="built.set(false); open.set(false); $event.detail.role === 'backdrop' && closed.emit()"
+      (didDismiss)="
+        isRendered.set(false); open.set(false); $event.detail.role === 'backdrop' && closedByUser.emit()
+      "
     >
       <div class="ion-delegate-host ion-page">
-        @if (built()) {
+        @if (isRendered()) {
           <header>
             <h2>{{ heading() }}</h2>
-            <ion-button fill="clear" color="dark" aria-label="Close" (click)="open.set(false); closed.emit()">
+            <ion-button
+              fill="clear"
+              color="dark"
+              aria-label="Close"
+              (click)="open.set(false); closedByUser.emit()"
+            >
               <ion-icon slot="icon-only" name="close" aria-hidden="true" />
             </ion-button>
           </header>
@@ -93,10 +100,10 @@ export class SheetComponent {
   readonly heading = input.required<string>();
   readonly open = model(false);
   /** Emits when the user closes the sheet, but not when the app does. */
-  readonly closed = output();
+  readonly closedByUser = output();
 
   /** Whether the content is rendered. It stays until the closing animation has ended. */
-  readonly built = linkedSignal<boolean, boolean>({
+  readonly isRendered = linkedSignal<boolean, boolean>({
     source: this.open,
     computation: (open, previous) => open || !!previous?.value,
   });

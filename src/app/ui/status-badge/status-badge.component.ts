@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 
 export type Tone = 'success' | 'warning' | 'danger' | 'info' | 'plain';
 
-const TONES: Record<string, Tone> = {
+const TONE_BY_STATUS: Record<string, Tone> = {
   closed: 'success',
   repaired: 'success',
   completed: 'success',
@@ -27,7 +27,7 @@ const TONES: Record<string, Tone> = {
 /** A status or priority, with a colour and a shape. */
 @Component({
   selector: 'app-status-badge',
-  host: { '[class]': 'tone()' },
+  host: { '[class]': 'badgeTone()' },
   imports: [TranslatePipe],
   template: `{{ name() ?? '' | translate }}<ng-content />`,
   styles: `
@@ -78,8 +78,10 @@ const TONES: Record<string, Tone> = {
 })
 export class StatusBadgeComponent {
   readonly name = input<string | null>();
-  /** The badge's colour and shape. Default: as in `TONES`. */
-  readonly as = input<Tone>();
+  /** The badge's colour and shape. Default: as in `TONE_BY_STATUS`. */
+  readonly tone = input<Tone>();
 
-  protected readonly tone = computed(() => this.as() ?? TONES[this.name()?.toLowerCase() ?? ''] ?? 'plain');
+  protected readonly badgeTone = computed(
+    () => this.tone() ?? TONE_BY_STATUS[this.name()?.toLowerCase() ?? ''] ?? 'plain',
+  );
 }

@@ -71,9 +71,9 @@ export class TextAreaComponent implements FormValueControl<string> {
   readonly touched = input(false);
   readonly touch = output();
 
-  private readonly box = viewChild.required<ElementRef<HTMLTextAreaElement>>('box');
+  private readonly textareaElement = viewChild.required<ElementRef<HTMLTextAreaElement>>('box');
 
   focus() {
-    this.box().nativeElement.focus();
+    this.textareaElement().nativeElement.focus();
   }
 }

@@ -1,27 +1,27 @@
 import { Directive, input } from '@angular/core';
 
-/** Limits how many characters can be typed. Pasted texts are cut only with `cuts`: users might not notice the loss. */
+/** Limits how many characters can be typed. Pasted texts are cut only with `cutsPastedText`: users might not notice the loss. */
 @Directive({
   selector: '[appMaxLength]',
   host: {
     '[attr.maxlength]': 'appMaxLength()',
-    '(beforeinput)': 'makeRoom($event)',
-    '(input)': 'limit($event)',
+    '(beforeinput)': 'allowPasting($event)',
+    '(input)': 'restoreLimit($event)',
   },
 })
 export class MaxLengthDirective {
   readonly appMaxLength = input<number>();
-  readonly cuts = input(false);
+  readonly cutsPastedText = input(false);
 
   /** Allows pasted texts of any length. Some keyboards don't report them as pasted. */
-  protected makeRoom({ target, data, inputType }: InputEvent) {
+  protected allowPasting({ target, data, inputType }: InputEvent) {
     const isPasted = inputType === 'insertFromPaste' || (data?.length ?? 0) > 1;
     // With each typed letter, many phone keyboards send the whole word again. That isn't pasted text.
-    if (isPasted && inputType !== 'insertCompositionText' && !this.cuts())
+    if (isPasted && inputType !== 'insertCompositionText' && !this.cutsPastedText())
       (target as Element).removeAttribute('maxlength');
   }
 
-  protected limit({ target }: Event) {
+  protected restoreLimit({ target }: Event) {
     const maxLength = this.appMaxLength();
     if (maxLength) (target as Element).setAttribute('maxlength', `${maxLength}`);
   }

@@ -15,8 +15,8 @@ const fieldWith = async (inputs: object) => {
   return { fixture, box, enter };
 };
 
-it('takes the digits of a code for which there is room', async () => {
-  const { fixture, box, enter } = await fieldWith({ takes: 'digits', maxLength: 4, value: '12' });
+it('TextFieldComponent rejects a code with too many digits', async () => {
+  const { fixture, box, enter } = await fieldWith({ inputKind: 'digits', maxLength: 4, value: '12' });
   for (const [typed, taken] of [
     ['12 345', '12'],
     ['12 34', '1234'],
@@ -31,20 +31,23 @@ it.each([
   ['phone', '0 90000 12345', '9000012345'],
   ['phone', '90000 12345 6', '90000 12345 6'],
   ['count', '1,20,000', '120000'],
-])('reads a %s key by key, and leaves "%s" alone while it is typed', async (takes, keys, read) => {
-  const { fixture, box, enter } = await fieldWith({ takes });
-  for (const key of keys) await enter(box.value + key);
-  expect([box.value, fixture.componentInstance.value()]).toEqual([keys, read]);
-  box.dispatchEvent(new Event('blur'));
-  await fixture.whenStable();
-  expect(box.value).toBe(read);
-});
+])(
+  'TextFieldComponent shows the %s "%s" as typed until it loses the focus',
+  async (inputKind, keys, read) => {
+    const { fixture, box, enter } = await fieldWith({ inputKind });
+    for (const key of keys) await enter(box.value + key);
+    expect([box.value, fixture.componentInstance.value()]).toEqual([keys, read]);
+    box.dispatchEvent(new Event('blur'));
+    await fixture.whenStable();
+    expect(box.value).toBe(read);
+  },
+);
 
 it.each([
-  ['is typed stops there', [...'Lake View'], {}, 'Lake'],
-  ['is pasted stays whole', ['Lake View'], {}, 'Lake View'],
-  ['is pasted at the login is cut there', ['Lake View'], { cuts: true }, 'Lake'],
-])('a text that %s', async (_, parts, inputs, expected) => {
+  ['typed text is cut', [...'Lake View'], {}, 'Lake'],
+  ['pasted text is kept', ['Lake View'], {}, 'Lake View'],
+  ['pasted text is cut with cutsPastedText', ['Lake View'], { cutsPastedText: true }, 'Lake'],
+])('TextFieldComponent applies its maximum length: %s', async (_, parts, inputs, expected) => {
   const { fixture, box } = await fieldWith({ maxLength: 4, ...inputs });
   box.focus();
   for (const data of parts) {

@@ -1,6 +1,6 @@
-import { Takes, meant } from './typed';
+import { InputKind, normaliseInput } from './typed';
 
-it.each<[Takes, string, string?]>([
+it.each<[InputKind, string, string?]>([
   ['number', '1,20,000', '120000'],
   ['number', '12,34,56,789', '123456789'],
   ['number', '1,234,567', '1234567'],
@@ -41,4 +41,7 @@ it.each<[Takes, string, string?]>([
   ['phone', '9000012345, 9000012346'],
   ['phone', '90000 12345 ext 6'],
   ['phone', 'ask Ravi'],
-])('reads as a %s "%s" as %s', (takes, typed, read = typed) => expect(meant(typed, takes)).toBe(read));
+])(
+  'normaliseInput() converts the %s "%s" only if it is valid and unambiguous',
+  (takes, typed, read = typed) => expect(normaliseInput(typed, takes)).toBe(read),
+);

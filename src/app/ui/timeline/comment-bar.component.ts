@@ -13,7 +13,7 @@ addIcons({ attachOutline, send });
   selector: 'app-comment-bar',
   imports: [IonBadge, IonButton, IonIcon, IonInput],
   template: `
-    <form (submit)="$event.preventDefault(); sent.emit()">
+    <form (submit)="$event.preventDefault(); submitted.emit()">
       <ion-input
         aria-label="Comment"
         placeholder="Comment here..."
@@ -21,10 +21,10 @@ addIcons({ attachOutline, send });
         [value]="text()"
         (ionInput)="text.set($event.detail.value ?? '')"
       />
-      <ion-button fill="clear" aria-label="Attach" (click)="attach.emit()">
+      <ion-button fill="clear" aria-label="Attach" (click)="attachTapped.emit()">
         <ion-icon slot="icon-only" name="attach-outline" aria-hidden="true" />
-        @if (attached()) {
-          <ion-badge>{{ attached() }}</ion-badge>
+        @if (attachmentCount()) {
+          <ion-badge>{{ attachmentCount() }}</ion-badge>
         }
       </ion-button>
       <ion-button type="submit" aria-label="Send">
@@ -54,7 +54,7 @@ addIcons({ attachOutline, send });
 })
 export class CommentBarComponent {
   readonly text = model('');
-  readonly attached = input(0);
-  readonly attach = output();
-  readonly sent = output();
+  readonly attachmentCount = input(0);
+  readonly attachTapped = output();
+  readonly submitted = output();
 }

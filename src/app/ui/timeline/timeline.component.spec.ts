@@ -6,7 +6,7 @@ describe('TimelineComponent', () => {
     ['a comment', [{ text: 'Seen' }], false],
     ['a recording', [{ file: '/a.aac', type: 'audio/aac' }], false],
     ['a comment with a picture', [{ text: 'Seen' }, { file: '/a.jpg' }], true],
-  ])('opens %s: %#', async (_, items, opens) => {
+  ])('shows a button to open pictures only for entries with a picture: %s', async (_, items, opens) => {
     const timeline = TestBed.createComponent(TimelineComponent);
     timeline.componentRef.setInput('entries', [{ items }]);
     await timeline.whenStable();

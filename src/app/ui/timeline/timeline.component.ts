@@ -14,16 +14,16 @@ addIcons({ briefcaseOutline, callOutline, locationOutline, personOutline });
 /** One part of an entry, such as a comment or a picture. */
 export interface TimelineItem {
   title?: string;
-  from?: string;
-  to?: string;
+  oldValue?: string;
+  newValue?: string;
   /** an emoji after the title, such as 😐 */
-  mood?: string;
+  emoji?: string;
   text?: string;
   /** address of a picture or recording */
   file?: string;
   /** MIME type of the file */
   type?: string;
-  below?: string;
+  textBelow?: string;
 }
 
 /** One event: what was done, by whom and when. */
@@ -35,7 +35,7 @@ export interface TimelineEntry {
   /** date and time, formatted */
   date?: string;
   /** adds the button "view location" */
-  hasPlace?: boolean;
+  hasLocation?: boolean;
 }
 
 /** The history of a record, such as a ticket. */
@@ -48,15 +48,15 @@ export interface TimelineEntry {
 export class TimelineComponent<Entry extends TimelineEntry> {
   readonly entries = input.required<readonly Entry[]>();
   /** Whether a tap on an entry with pictures emits `opened`. */
-  readonly opens = input(true);
+  readonly opensPictures = input(true);
   readonly opened = output<Entry>();
-  readonly located = output<Entry>();
+  readonly locationTapped = output<Entry>();
 
   /** Numbers the entries from the oldest, so that new entries above don't change the numbers. */
   protected readonly rows = computed(() =>
     this.entries().map((entry, i, { length }) => ({ entry, number: length - i })),
   );
 
-  protected readonly hasPicture = ({ items }: Entry) =>
-    this.opens() && items.some(({ file, type }) => file && isPicture(type));
+  protected readonly canOpenPictures = ({ items }: Entry) =>
+    this.opensPictures() && items.some(({ file, type }) => file && isPicture(type));
 }

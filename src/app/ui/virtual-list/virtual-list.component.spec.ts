@@ -104,7 +104,7 @@ describe('VirtualForDirective', () => {
     }
   };
 
-  it('builds the rows that are near the screen, however far they are flicked', async () => {
+  it('renders only the rows near the screen', async () => {
     await openLoaded();
     expect(scroller.scrollHeight).toBe(5000 * 50);
     for (let frame = 0; frame < 20; frame++) {
@@ -116,7 +116,7 @@ describe('VirtualForDirective', () => {
     expect(fields().length).toBeLessThan(100);
   });
 
-  it('builds what takes long a few at a time, and far ahead while nobody scrolls', async () => {
+  it('renders slow rows in steps while the user is not scrolling', async () => {
     const { ahead } = await openLoaded();
     ahead.set(5000);
     const before = fields().length;
@@ -127,7 +127,7 @@ describe('VirtualForDirective', () => {
     seen();
   });
 
-  it('builds ahead once it is back, though it was left before it rested', async () => {
+  it('continues to render rows in advance after it was hidden', async () => {
     const { ahead, hidden } = await openLoaded();
     hidden.set(true);
     ahead.set(5000);
@@ -136,7 +136,7 @@ describe('VirtualForDirective', () => {
     await until(() => expect(fields().length).toBeGreaterThan(100));
   });
 
-  it('keeps what was entered with its record: far away, when another goes, and after a reload', async () => {
+  it('keeps what the user has typed in a row after a reload', async () => {
     const { workers } = await openLoaded();
     await userEvent.fill(field(3), 'on leave');
     await scrollTo(2000);
@@ -149,7 +149,7 @@ describe('VirtualForDirective', () => {
   it.each([
     ['more', [...workersFrom(5000, 300), ...workersFrom(0, 5000)]],
     ['fewer', workersFrom(300, 4700)],
-  ])('shows the same rows after a reload with %s above them', async (_, reply) => {
+  ])('shows the same rows after a reload with %s rows above them', async (_, reply) => {
     const { workers } = await openLoaded();
     await scrollTo(2000);
     workers.setData(reply);
@@ -161,7 +161,7 @@ describe('VirtualForDirective', () => {
     ['rows are far lower than expected', ({ height }) => height.set(() => 5)],
     ['rows are far higher than expected', ({ height }) => height.set(({ id }) => 10 + (id % 9) * 300)],
     ['the list gets shorter', ({ workers }) => workers.setData(workersFrom(0, 30))],
-    ['what stands above it comes', ({ above }) => above.set(true)],
+    ['content appears above it', ({ above }) => above.set(true)],
     [
       'it was hidden',
       async ({ hidden }) => {
@@ -182,7 +182,7 @@ describe('VirtualForDirective', () => {
     });
   });
 
-  it('leads the Tab key from row to row', async () => {
+  it('moves the focus to the next row when Tab is pressed', async () => {
     await openLoaded();
     const last = fields().length - 1;
     field(last).focus();
@@ -197,7 +197,7 @@ describe('VirtualForDirective', () => {
     expect(document.activeElement).toBe(field(last + 4));
   });
 
-  it('stands in sections, and moves nothing on the screen when rows above it are built', async () => {
+  it('keeps the scroll position when rows above the screen are rendered', async () => {
     await open(WardsComponent);
     await until(() => expect(seen()[0]).toBe(0));
     scroller.scrollTop = 100_000;

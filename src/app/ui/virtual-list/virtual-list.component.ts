@@ -16,30 +16,30 @@ import {
 import { TemplateDirective } from '../template.directive';
 import { whenIdle } from '../when-idle';
 
-interface Row<T> {
+interface RowContext<T> {
   $implicit: T;
 }
 
 /** Identifies a row: the name of its id field, or a function that returns an id. */
-type Track<T> = (keyof T & string) | ((row: T) => unknown);
+type TrackBy<T> = (keyof T & string) | ((row: T) => unknown);
 
 /** Expected height of a row in pixels, or a function that returns it. */
-type Height<T> = number | ((row: T) => number);
+type RowHeight<T> = number | ((row: T) => number);
 
-interface Item<T> {
+interface ListItem<T> {
   row: T;
   key: unknown;
   index: number;
   /** the height given in `*appVirtualFor`, in pixels */
-  expected: number;
+  expectedHeight: number;
   /** height in pixels, estimated until it is measured */
   height: number;
 }
 
 /** Rows are rendered up to this many pixels above and below the screen. */
-const AHEAD_PX = 800;
+const DEFAULT_AHEAD_PX = 800;
 /** If rows are slow to render, only this many pixels above and below the screen are filled at first. */
-const FIRST_PX = 200;
+const INITIAL_AHEAD_PX = 200;
 /** While the user isn't scrolling, more rows are rendered, this many pixels at a time. */
 const STEP_PX = 400;
 /** Milliseconds without scrolling before more rows are rendered in advance. */
@@ -55,23 +55,23 @@ const IDLE_MS = 300;
   selector: 'app-virtual-list',
   imports: [TemplateDirective],
   template: `
-    @for (it of drawn().items; track it.key) {
-      @if (it.gap) {
-        <div class="gap" [style.height.px]="it.gap"></div>
+    @for (it of renderedRows().items; track it.key) {
+      @if (it.gapAbove) {
+        <div class="gap" [style.height.px]="it.gapAbove"></div>
       }
       <div
         class="row"
         role="listitem"
         [attr.aria-posinset]="it.index + 1"
         [attr.aria-setsize]="rows().length"
-        (focusin)="keep(it.index)"
-        (pointerup)="keep(it.index)"
+        (focusin)="keepRendered(it.index)"
+        (pointerup)="keepRendered(it.index)"
       >
         <ng-container [appTemplate]="template()" [appTemplateOf]="it.row" />
       </div>
     }
-    @if (drawn().gap) {
-      <div class="gap" [style.height.px]="drawn().gap"></div>
+    @if (renderedRows().gapBelow) {
+      <div class="gap" [style.height.px]="renderedRows().gapBelow"></div>
     }
   `,
   styles: `
@@ -86,16 +86,18 @@ const IDLE_MS = 300;
   host: { role: 'list' },
 })
 export class VirtualListComponent<T> {
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly gone = new AbortController();
+  private readonly hostElement = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly abortController = new AbortController();
 
   readonly rows = input.required<readonly T[]>();
-  readonly track = input.required<Track<T>>();
-  readonly template = input.required<TemplateRef<Row<T>>>();
-  readonly height = input<Height<T>>(120);
+  readonly track = input.required<TrackBy<T>>();
+  readonly template = input.required<TemplateRef<RowContext<T>>>();
+  readonly height = input<RowHeight<T>>(120);
   /** Pixels above and below the screen to render in advance. Use more for slow rows. */
-  readonly ahead = input(AHEAD_PX);
-  private readonly atOncePx = computed(() => (this.ahead() > AHEAD_PX ? FIRST_PX : AHEAD_PX));
+  readonly aheadPx = input(DEFAULT_AHEAD_PX);
+  private readonly initialAheadPx = computed(() =>
+    this.aheadPx() > DEFAULT_AHEAD_PX ? INITIAL_AHEAD_PX : DEFAULT_AHEAD_PX,
+  );
 
   private readonly heightRatios = new Map<unknown, number>();
   /** A new array with the same rows doesn't count as a change. */
@@ -105,15 +107,21 @@ export class VirtualListComponent<T> {
   private readonly items = computed(() => {
     const track = this.track();
     const height = this.height();
-    return this.currentRows().map((row, index): Item<T> => {
+    return this.currentRows().map((row, index): ListItem<T> => {
       const key = (typeof track === 'function' ? track(row) : row[track]) ?? row;
-      const expected = (typeof height === 'function' ? height(row) : height) || 1;
-      return { row, key, index, expected, height: expected * (this.heightRatios.get(key) ?? 1) };
+      const expectedHeight = (typeof height === 'function' ? height(row) : height) || 1;
+      return {
+        row,
+        key,
+        index,
+        expectedHeight,
+        height: expectedHeight * (this.heightRatios.get(key) ?? 1),
+      };
     });
   });
 
   /** Indexes of the rows to render; `to` is exclusive. */
-  private readonly range = linkedSignal<Item<T>[], { from: number; to: number }>({
+  private readonly range = linkedSignal<ListItem<T>[], { from: number; to: number }>({
     source: this.items,
     // If a reload adds rows further up, the same rows stay on the screen.
     computation: (items, before) => {
@@ -129,122 +137,122 @@ export class VirtualListComponent<T> {
   });
   private listTop = Infinity;
   private readonly keptKeys = signal<ReadonlySet<unknown>>(new Set());
-  private lastChange = 0;
+  private lastChangeAt = 0;
   private idleTimer?: ReturnType<typeof setTimeout>;
 
-  protected readonly drawn = computed(() => {
+  protected readonly renderedRows = computed(() => {
     const { from, to } = this.range();
     const keptKeys = this.keptKeys();
-    const items: (Item<T> & { gap: number })[] = [];
+    const items: (ListItem<T> & { gapAbove: number })[] = [];
     let gap = 0;
     for (const item of this.items()) {
       if ((item.index >= from && item.index < to) || keptKeys.has(item.key)) {
-        items.push({ ...item, gap });
+        items.push({ ...item, gapAbove: gap });
         gap = 0;
       } else gap += item.height;
     }
-    return { items, gap };
+    return { items, gapBelow: gap };
   });
 
   constructor() {
-    const gapObserver = new IntersectionObserver((gaps) => {
-      if (gaps.some(({ isIntersecting }) => isIntersecting)) this.updateRange(this.atOncePx());
+    const gapObserver = new IntersectionObserver((gapElements) => {
+      if (gapElements.some(({ isIntersecting }) => isIntersecting)) this.updateRange(this.initialAheadPx());
     });
-    const sizeObserver = new ResizeObserver(() => this.renderAhead());
-    sizeObserver.observe(this.host);
+    const sizeObserver = new ResizeObserver(() => this.scheduleRendering());
+    sizeObserver.observe(this.hostElement);
     inject(DestroyRef).onDestroy(() => {
-      this.gone.abort();
+      this.abortController.abort();
       clearTimeout(this.idleTimer);
       gapObserver.disconnect();
       sizeObserver.disconnect();
     });
     afterRenderEffect(() => {
       this.items();
-      this.lastChange = performance.now();
+      this.lastChangeAt = performance.now();
     });
     afterRenderEffect({
       read: () => {
-        if (!this.drawn().items.length) this.updateRange(this.atOncePx());
+        if (!this.renderedRows().items.length) this.updateRange(this.initialAheadPx());
         gapObserver.disconnect();
-        for (const gap of this.gaps()) gapObserver.observe(gap);
-        this.renderAhead();
+        for (const gap of this.gapElements()) gapObserver.observe(gap);
+        this.scheduleRendering();
       },
     });
   }
 
-  private countToFillScreen(items: readonly Item<T>[]) {
+  private countToFillScreen(items: readonly ListItem<T>[]) {
     let { listTop: top } = this;
     const last = items.findIndex(({ height }) => (top += height) > innerHeight);
     return last < 0 ? items.length : last + 1;
   }
 
   /** Keeps a row and its neighbours rendered wherever the user scrolls, so that the Tab key still works there. */
-  protected keep(index: number) {
+  protected keepRendered(index: number) {
     const items = this.items().slice(Math.max(index - 1, 0), index + 2);
     this.keptKeys.update((keptKeys) => new Set([...keptKeys, ...items.map(({ key }) => key)]));
   }
 
-  private renderAhead() {
+  private scheduleRendering() {
     clearTimeout(this.idleTimer);
-    const wait = this.lastChange + IDLE_MS - performance.now();
-    this.idleTimer = setTimeout(() => whenIdle(() => this.updateRange(this.atOncePx(), STEP_PX)), wait);
+    const wait = this.lastChangeAt + IDLE_MS - performance.now();
+    this.idleTimer = setTimeout(() => whenIdle(() => this.updateRange(this.initialAheadPx(), STEP_PX)), wait);
   }
 
   private readonly onScroll = () => {
-    this.lastChange = performance.now();
+    this.lastChangeAt = performance.now();
     const isNear = (gap: HTMLElement) => {
       const { top, bottom } = gap.getBoundingClientRect();
-      return top < innerHeight + AHEAD_PX && bottom > -AHEAD_PX;
+      return top < innerHeight + DEFAULT_AHEAD_PX && bottom > -DEFAULT_AHEAD_PX;
     };
-    if (this.gaps().some(isNear)) this.updateRange(AHEAD_PX);
-    this.renderAhead();
+    if (this.gapElements().some(isNear)) this.updateRange(DEFAULT_AHEAD_PX);
+    this.scheduleRendering();
   };
 
-  private gaps() {
-    return [...this.host.querySelectorAll<HTMLElement>(':scope > .gap')];
+  private gapElements() {
+    return [...this.hostElement.querySelectorAll<HTMLElement>(':scope > .gap')];
   }
 
-  private updateRange(distance: number, more = 0) {
-    const box = this.host.getBoundingClientRect();
-    if (!box.width || this.gone.signal.aborted) return;
+  private updateRange(distancePx: number, extraPx = 0) {
+    const box = this.hostElement.getBoundingClientRect();
+    if (!box.width || this.abortController.signal.aborted) return;
     // Scroll events inside `ion-content` don't leave its shadow root.
-    const options = { capture: true, passive: true, signal: this.gone.signal };
-    for (const root of [document, this.host.closest('ion-content')?.shadowRoot])
+    const options = { capture: true, passive: true, signal: this.abortController.signal };
+    for (const root of [document, this.hostElement.closest('ion-content')?.shadowRoot])
       root?.addEventListener('scroll', this.onScroll, options);
 
     this.listTop = box.top;
     const items = this.items();
-    const tops = new Map<Item<T>, number>();
-    for (const row of this.host.querySelectorAll(':scope > .row')) {
+    const tops = new Map<ListItem<T>, number>();
+    for (const row of this.hostElement.querySelectorAll(':scope > .row')) {
       const item = items[Number(row.ariaPosInSet) - 1];
       const { top } = row.getBoundingClientRect();
       // Measures up to the next row, to include the margin.
       item.height = (row.nextElementSibling?.getBoundingClientRect().top ?? box.bottom) - top;
-      this.heightRatios.set(item.key, item.height / item.expected);
+      this.heightRatios.set(item.key, item.height / item.expectedHeight);
       tops.set(item, top);
     }
-    const within = (distance: number) => {
+    const within = (distancePx: number) => {
       let { top } = box;
       let from = 0;
       let to = 0;
       for (const item of items) {
         top = tops.get(item) ?? top;
-        if (top + item.height < -distance) from = item.index + 1;
-        if (top < innerHeight + distance) to = item.index + 1;
+        if (top + item.height < -distancePx) from = item.index + 1;
+        if (top < innerHeight + distancePx) to = item.index + 1;
         top += item.height;
       }
       return { from, to: to || Math.min(items.length, 1) };
     };
-    const near = within(distance);
-    const far = within(this.ahead());
+    const near = within(distancePx);
+    const far = within(this.aheadPx());
     const rendered = this.range();
     if (rendered.from <= near.to && rendered.to >= near.from) {
       near.from = Math.min(near.from, Math.max(rendered.from, far.from));
       near.to = Math.max(near.to, Math.min(rendered.to, far.to));
     }
-    if (near.to < far.to) near.to = Math.min(far.to, near.to + Math.ceil(more / items[near.to].height));
+    if (near.to < far.to) near.to = Math.min(far.to, near.to + Math.ceil(extraPx / items[near.to].height));
     else if (near.from > far.from)
-      near.from = Math.max(far.from, near.from - Math.ceil(more / items[near.from - 1].height));
+      near.from = Math.max(far.from, near.from - Math.ceil(extraPx / items[near.from - 1].height));
     this.range.set(near);
   }
 }
@@ -259,24 +267,24 @@ export class VirtualListComponent<T> {
 @Directive({ selector: '[appVirtualFor]' })
 export class VirtualForDirective<T> {
   readonly appVirtualForOf = input.required<readonly T[]>();
-  readonly appVirtualForTrack = input.required<Track<T>>();
-  readonly appVirtualForHeight = input<Height<T>>(120);
-  readonly appVirtualForAhead = input(AHEAD_PX);
+  readonly appVirtualForTrack = input.required<TrackBy<T>>();
+  readonly appVirtualForHeight = input<RowHeight<T>>(120);
+  readonly appVirtualForAhead = input(DEFAULT_AHEAD_PX);
 
   constructor() {
-    const template = inject<TemplateRef<Row<T>>>(TemplateRef);
+    const template = inject<TemplateRef<RowContext<T>>>(TemplateRef);
     inject(ViewContainerRef).createComponent(VirtualListComponent<T>, {
       bindings: [
         inputBinding('rows', this.appVirtualForOf),
         inputBinding('track', this.appVirtualForTrack),
         inputBinding('height', this.appVirtualForHeight),
-        inputBinding('ahead', this.appVirtualForAhead),
+        inputBinding('aheadPx', this.appVirtualForAhead),
         inputBinding('template', () => template),
       ],
     });
   }
 
-  static ngTemplateContextGuard<T>(_: VirtualForDirective<T>, _context: unknown): _context is Row<T> {
+  static ngTemplateContextGuard<T>(_: VirtualForDirective<T>, _context: unknown): _context is RowContext<T> {
     return true;
   }
 }

@@ -44,7 +44,7 @@ describe('ConstructionComponent', () => {
     return until(() => requestOf(FORM, 'POST'));
   };
 
-  it('raises one ticket, however often its form could not be saved; the next site has its own', async () => {
+  it('reuses the created ticket when saving the findings has failed', async () => {
     await open(106);
     show(OWN);
     expect(await answerEmployee()).toBe(106);
@@ -86,7 +86,7 @@ describe('ConstructionComponent', () => {
     expect((await until(() => requestOf(TICKET, 'POST'))).data.tckt_ctgry_id).toBe(107);
   });
 
-  it('claims nothing of its form where the server has only a row without anything in it', async () => {
+  it('warns that the findings may be saved when the server has only an empty row', async () => {
     (await raise()).error();
     const details = await until(() => requestOf('support/construction/details/7'));
     details.flush({ status: 200, data: [{ srvy_nm: null, ownr_nm: null }] });
@@ -95,10 +95,10 @@ describe('ConstructionComponent', () => {
     );
   });
 
-  it('names the ticket as its form is left, and saves only that form later', async () => {
+  it('restores the created ticket when the form is reopened', async () => {
     (await raise()).flush({ status: 500 });
     await until(() => expect(text()).toContain('Ticket 7 is raised'));
-    const mayLeave = screen.componentInstance['draftForm'].mayLeave();
+    const mayLeave = screen.componentInstance['draftForm'].confirmLeaving();
     await until(() => expect(document.querySelector('ion-alert')?.message).toContain('Ticket 7 is raised.'));
     await answer('Keep');
     expect(await mayLeave).toBe(true);
@@ -115,7 +115,7 @@ describe('ConstructionComponent', () => {
     expect(requestsOf(TICKET)).toEqual([]);
   });
 
-  it('raises no ticket before anything is entered, nor without a secretariat', async () => {
+  it('creates no ticket when the form is incomplete', async () => {
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     await open(106);
     show({ ulb_id: 51 });

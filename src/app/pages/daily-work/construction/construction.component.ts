@@ -22,24 +22,24 @@ import { CreatedTicket, SupportAssignee, TicketApi } from '@app/town/tickets/tic
 import { WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { BLOCKS } from '@app/ui/blocks';
-import { Field, Option, Values, isNothing } from '@app/ui/fields/fields';
+import { Field, Option, Values, isBlank } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 
-const named = (name: string): Option => ({ id: name, name });
+const toOption = (name: string): Option => ({ id: name, name });
 
-const FIELDS: Record<string, Field[]> = {
+const FIELDS_BY_SECTION: Record<string, Field[]> = {
   Construction: [
     {
       key: 'cnstrctn_typ',
       label: 'Kind of construction',
       kind: 'choice',
-      options: ['Deviation to the approved plan', 'Total UC'].map(named),
+      options: ['Deviation to the approved plan', 'Total UC'].map(toOption),
     },
     {
       key: 'cnstrctn_stg',
       label: 'Stage',
       kind: 'choice',
-      options: ['Plinth', 'Footing', 'Slab', 'Completed'].map(named),
+      options: ['Plinth', 'Footing', 'Slab', 'Completed'].map(toOption),
     },
   ],
   Deviations: [
@@ -72,7 +72,7 @@ const FIELDS: Record<string, Field[]> = {
 };
 
 /** The keys under which the server returns the fields. Used to check whether the form was saved. */
-const STORED_AS: Record<string, string> = {
+const SERVER_KEYS: Record<string, string> = {
   cnstrctn_typ: 'cnstrctn_typ',
   cnstrctn_stg: 'cnstrctn_stg',
   Owner: 'ownr_nm',
@@ -87,16 +87,16 @@ const STORED_AS: Record<string, string> = {
 };
 
 /** Whether a stored row matches the form. */
-function isStored(stored: Values, found: Values): boolean | undefined {
-  const comparable = Object.entries(STORED_AS).filter(([, storedKey]) => stored[storedKey] != null);
+function matchesFindings(storedRow: Values, findings: Values): boolean | undefined {
+  const comparable = Object.entries(SERVER_KEYS).filter(([, serverKey]) => storedRow[serverKey] != null);
   return comparable.length
-    ? comparable.every(([key, storedKey]) => sameValue(stored[storedKey], found[key]))
+    ? comparable.every(([key, serverKey]) => sameValue(storedRow[serverKey], findings[key]))
     : undefined;
 }
 
 const emptyValues = (value: '' | null): Values =>
   Object.fromEntries(
-    Object.values(FIELDS)
+    Object.values(FIELDS_BY_SECTION)
       .flat()
       .map(({ key }) => [key, value]),
   );
@@ -121,31 +121,34 @@ export default class ConstructionComponent {
   private readonly screens = inject(Screens);
   private readonly tickets = inject(TicketApi);
 
-  protected readonly about = openedRecord<'/app/tabs/tickets/Location-Monitoring/Construction'>();
+  protected readonly category = openedRecord<'/app/tabs/tickets/Location-Monitoring/Construction'>();
   private readonly assignees = new Loadable<SupportAssignee[]>([]);
 
-  protected readonly parts = Object.entries(FIELDS);
-  protected readonly found = signal(emptyValues(''));
+  protected readonly sections = Object.entries(FIELDS_BY_SECTION);
+  protected readonly findings = signal(emptyValues(''));
   /** The ward and secretariat of the site; undefined for users who have only one secretariat. */
   protected readonly wardSvm = Number(this.workplace()?.svm_id) ? undefined : new WardSvm();
-  private readonly where = viewChild(WardSvmComponent);
-  private readonly fields = viewChildren(FieldsComponent);
+  private readonly wardSvmField = viewChild(WardSvmComponent);
+  private readonly fieldGroups = viewChildren(FieldsComponent);
   private readonly svm_id = computed(() => (this.wardSvm ? this.wardSvm.svm() : this.workplace())?.svm_id);
-  /** The ticket raised for this site. If saving the findings fails, the next attempt uses it again. */
-  protected readonly created = signal<{ ticket: CreatedTicket; found: Values } | undefined>(undefined);
+  /**
+   * The ticket raised for this site, with the findings at that time. If saving them fails, the next attempt uses the
+   * same ticket.
+   */
+  protected readonly createdTicket = signal<{ ticket: CreatedTicket; found: Values } | undefined>(undefined);
   protected readonly draftForm = new DraftForm(
-    () => `building works ${this.about()?.tckt_ctgry_id} ${this.about()?.tckt_sb_ctgry_id}`,
-    { found: this.found, created: this.created, ...(this.wardSvm && { wardSvm: this.wardSvm }) },
+    () => `building works ${this.category()?.tckt_ctgry_id} ${this.category()?.tckt_sb_ctgry_id}`,
+    { found: this.findings, created: this.createdTicket, ...(this.wardSvm && { wardSvm: this.wardSvm }) },
     {
-      stays: () => this.leaveText(),
-      arrivalCheck: () => ({ run: (sent) => this.find(sent) }),
+      keepsDraft: () => this.leaveWarning(),
+      arrivalCheck: () => ({ run: (sent) => this.checkArrival(sent) }),
     },
   );
 
   /** The ticket's category and secretariat. They decide who gets the ticket. */
-  private readonly topic = computed(
+  private readonly assigneeQuery = computed(
     () => {
-      const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about() ?? {};
+      const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.category() ?? {};
       return { tckt_ctgry_id, tckt_sb_ctgry_id, svm_id: this.svm_id() };
     },
     { equal: sameValue },
@@ -153,10 +156,10 @@ export default class ConstructionComponent {
 
   constructor() {
     effect(() => {
-      const topic = this.topic();
+      const assigneeQuery = this.assigneeQuery();
       const failed = 'Failed to fetch employees. Please contact the administrator.';
-      if (topic.tckt_ctgry_id && topic.svm_id)
-        untracked(() => this.tickets.findAssignee(this.assignees, topic, failed));
+      if (assigneeQuery.tckt_ctgry_id && assigneeQuery.svm_id)
+        untracked(() => this.tickets.loadAssignees(this.assignees, assigneeQuery, failed));
     });
   }
 
@@ -165,66 +168,66 @@ export default class ConstructionComponent {
   }
 
   protected async submit() {
-    if (Object.values(this.found()).every(isNothing))
+    if (Object.values(this.findings()).every(isBlank))
       return this.messages.toast('Nothing is entered yet: fill in the fields.', 4000);
     if (this.wardSvm && !(await this.wardSvm.readyToSend(this.draftForm))) return;
     // Check from the bottom up: the focus ends at the topmost missing value.
-    const parts = [...this.fields().toReversed(), this.where()];
-    if (parts.filter((part) => part && !part.complete()).length) return;
-    if (!(await this.isSiteKnown())) return;
-    const ticket = this.created()?.ticket ?? (await this.create());
+    const sections = [...this.fieldGroups().toReversed(), this.wardSvmField()];
+    if (sections.filter((part) => part && !part.complete()).length) return;
+    if (!(await this.confirmSameSite())) return;
+    const ticket = this.createdTicket()?.ticket ?? (await this.createTicket());
     if (!ticket) return;
-    this.created.set({ ticket, found: this.found() });
+    this.createdTicket.set({ ticket, found: this.findings() });
     const saved = await this.records.add({
       sender: this.draftForm,
       parent: 'none',
-      request: () => ['support/construction/form', { postdata: this.found(), tckt_id: ticket }],
+      request: () => ['support/construction/form', { postdata: this.findings(), tckt_id: ticket }],
       failed: 'Failed to save construction form. Please contact the administrator.',
     });
     if (!saved) return;
-    await this.tickets.confirmCreated(`Ticket id : ${ticket.insertId}`);
+    await this.tickets.showCreatedMessage(`Ticket id : ${ticket.insertId}`);
     this.draftForm.reset();
     this.draftForm.fill({ found: emptyValues(null) });
     this.screens.navigateForward('/app/tabs/tickets/Escalated');
   }
 
   /** Returns a warning for users who leave before the ticket's findings are saved. */
-  private leaveText(): string | undefined {
-    const created = this.created();
-    if (!created) return undefined;
-    const [state, next] = this.draftForm.unsure()
+  private leaveWarning(): string | undefined {
+    const createdTicket = this.createdTicket();
+    if (!createdTicket) return undefined;
+    const [state, next] = this.draftForm.isUnconfirmed()
       ? ['may have been saved already', 'make sure']
       : ['is not saved yet', 'save it'];
-    return `Ticket ${created.ticket.insertId} is raised. What was found on its site ${state}. Open the form again to ${next}.`;
+    return `Ticket ${createdTicket.ticket.insertId} is raised. What was found on its site ${state}. Open the form again to ${next}.`;
   }
 
   /** If the user has changed the form, asks whether it is still about the same building site. */
-  private async isSiteKnown(): Promise<boolean> {
-    const created = this.created();
-    if (!created || sameValue(created.found, this.found())) return true;
-    const text = `Ticket ${created.ticket.insertId} is raised for the site that you entered first. Is this the same site?`;
+  private async confirmSameSite(): Promise<boolean> {
+    const createdTicket = this.createdTicket();
+    if (!createdTicket || sameValue(createdTicket.found, this.findings())) return true;
+    const text = `Ticket ${createdTicket.ticket.insertId} is raised for the site that you entered first. Is this the same site?`;
     const isSame = await this.messages.confirm('The same site?', text, 'Yes', 'No, another one');
     if (isSame === false) {
-      this.created.set(undefined);
-      this.draftForm.unconfirmed.forget();
+      this.createdTicket.set(undefined);
+      this.draftForm.requestTracker.forgetRequest();
     }
     return isSame !== undefined;
   }
 
   /** After a lost reply, checks whether the findings are saved. */
-  private async find({ body: { postdata, tckt_id } }: SentRequest) {
+  private async checkArrival({ body: { postdata, tckt_id } }: SentRequest) {
     if (!postdata) return undefined;
     const rte = route`support/construction/details/${tckt_id.insertId}`;
     const matches = (await this.api.freshReader().list<Values>(rte))?.map((stored) =>
-      isStored(stored, postdata),
+      matchesFindings(stored, postdata),
     );
     if (matches?.includes(true)) return { data: undefined };
     return matches && !matches.includes(undefined) ? false : undefined;
   }
 
-  private async create() {
-    if (!(await this.tickets.knowsAssignee(this.assignees, this.draftForm))) return undefined;
-    const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about()!;
+  private async createTicket() {
+    if (!(await this.tickets.ensureAssigneesLoaded(this.assignees, this.draftForm))) return undefined;
+    const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.category()!;
     const { wrd_id } = (this.wardSvm ? this.wardSvm.ward() : this.workplace()) ?? {};
     const ticket = {
       tckt_ctgry_id,

@@ -1,4 +1,4 @@
-import type { FunctionCategory } from '@app/town/handed.records';
+import type { PlaceCategory } from '@app/town/handed.records';
 import type { WorkflowTask } from '../work.records';
 
 /** A place of work in a list. */
@@ -23,7 +23,7 @@ export interface LocationGroup {
 }
 
 /** The record passed to the screen that lists places. `report`: only if the daily report opens it. */
-export interface PlacesOf extends FunctionCategory {
+export interface PlaceListParams extends PlaceCategory {
   report?: {
     svm_id: number;
     /** day, such as `2026-12-24` */
@@ -33,12 +33,12 @@ export interface PlacesOf extends FunctionCategory {
 }
 
 /** The record passed to the screen of a place. */
-export interface PlaceOf {
+export interface PlaceParams {
   place: GeoCodedLocation;
   /** name of the kind of place */
   heading?: string;
   /** id of the kind of place */
-  kind: FunctionCategory['fnce_ctgry_id'];
+  kind: PlaceCategory['fnce_ctgry_id'];
   /** route of the list that contains this place */
   listed?: string;
 }
@@ -108,7 +108,7 @@ export interface TaskAssignments {
 }
 
 /** The record passed to the screen for assigning a task. */
-export interface AssignmentOf {
+export interface AssignmentParams {
   data: WorkflowAssignment;
   /** 1 if the task is assigned */
   edit_in: 0 | 1;
@@ -135,7 +135,7 @@ export interface SvmTaskReport {
   counts?: CategoryTaskStatus[] | null;
 }
 
-export interface CategoryTaskStatus extends FunctionCategory {
+export interface CategoryTaskStatus extends PlaceCategory {
   /** number of places */
   tl_pt_ct: number;
   /** number of tasks */

@@ -1,22 +1,22 @@
 import { Routes } from '@angular/router';
-import type { NewPlaceOf } from '@app/town/handed.records';
-import type { AssignmentOf, CategoryTaskCount, PlaceOf, PlacesOf } from './places.records';
+import type { NewPlaceParams } from '@app/town/handed.records';
+import type { AssignmentParams, CategoryTaskCount, PlaceParams, PlaceListParams } from './places.records';
 
 declare module '@app/providers/screens/screens' {
   interface ScreenRecords {
-    '/app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails': PlacesOf;
-    '/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask': NewPlaceOf;
-    '/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails': PlaceOf;
+    '/app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails': PlaceListParams;
+    '/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask': NewPlaceParams;
+    '/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails': PlaceParams;
     '/app/tabs/tickets/Location-Monitoring/sanitary/Assignment/CategoryWise': CategoryTaskCount;
-    '/app/tabs/tickets/Location-Monitoring/sanitary/AssignPage': AssignmentOf;
+    '/app/tabs/tickets/Location-Monitoring/sanitary/AssignPage': AssignmentParams;
   }
 }
 
-const kinds = () => import('./ulb-dashbord/ulb-dashbord.page');
+const loadPlaceCategories = () => import('./ulb-dashbord/ulb-dashbord.page');
 
-export const PLACES: Routes = [
-  { path: '', pathMatch: 'full', loadComponent: kinds },
-  { path: 'sanitary/category', loadComponent: kinds },
+export const PLACE_ROUTES: Routes = [
+  { path: '', pathMatch: 'full', loadComponent: loadPlaceCategories },
+  { path: 'sanitary/category', loadComponent: loadPlaceCategories },
   {
     path: 'sanitary/CategoryDetails',
     loadComponent: () => import('./category-details/category-details.page'),

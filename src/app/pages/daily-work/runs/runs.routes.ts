@@ -1,17 +1,17 @@
 import { Routes } from '@angular/router';
-import type { RunDone, RunOf } from '@app/pages/daily-work/work.records';
-import type { TasksOf } from '@app/town/handed.records';
+import type { CompletedTaskParams, TaskParams } from '@app/pages/daily-work/work.records';
+import type { TaskListParams } from '@app/town/handed.records';
 
 declare module '@app/providers/screens/screens' {
   interface ScreenRecords {
-    '/app/tabs/tickets/Location-Monitoring/sanitary/CategoryWiseRun': TasksOf;
-    '/app/tabs/tickets/Location-Monitoring/sanitary/wflw': TasksOf;
-    '/app/tabs/tickets/Location-Monitoring/sanitary/workRun': RunOf;
-    '/app/tabs/tickets/Location-Monitoring/sanitary/runDetails': RunDone;
+    '/app/tabs/tickets/Location-Monitoring/sanitary/CategoryWiseRun': TaskListParams;
+    '/app/tabs/tickets/Location-Monitoring/sanitary/wflw': TaskListParams;
+    '/app/tabs/tickets/Location-Monitoring/sanitary/workRun': TaskParams;
+    '/app/tabs/tickets/Location-Monitoring/sanitary/runDetails': CompletedTaskParams;
   }
 }
 
-export const RUNS: Routes = [
+export const RUN_ROUTES: Routes = [
   { path: 'sanitary/wflw', loadComponent: () => import('./workflow-list/workflow-list.page') },
   { path: 'sanitary/CategoryWiseRun', loadComponent: () => import('./category-run/category-run.page') },
   { path: 'sanitary/workRun', loadComponent: () => import('./workflow-run/workflow-run.page') },

@@ -8,11 +8,11 @@ import { Loadable } from '@app/providers/loadable';
 import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { describeValues } from '@app/town/record-form/shared-form';
 import { BLOCKS } from '@app/ui/blocks';
-import { Values, isNothing } from '@app/ui/fields/fields';
+import { Values, isBlank } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Question } from './feedback.records';
-import { answered, fieldsOfQuestions } from './questionnaire';
+import { withAnswers, toFields } from './questionnaire';
 
 /** Form for feedback on a ticket or on a public facility. */
 @Component({
@@ -27,7 +27,7 @@ export default class CreateFeedbackPage {
   private readonly screens = inject(Screens);
 
   protected readonly topic = openedRecord<'/app/tabs/feedback/questions'>();
-  protected readonly about = computed((): LabelRow[] => {
+  protected readonly detailRows = computed((): LabelRow[] => {
     const { category, session } = this.topic() ?? {};
     if (!session) return [];
     return [
@@ -41,20 +41,20 @@ export default class CreateFeedbackPage {
     return id ? route`support/feedback/questions/${id}` : 'ctpt/feedback/questions';
   });
   protected readonly questions = new Loadable<Question[]>([]);
-  protected readonly fields = computed(() => fieldsOfQuestions(this.questions.value()));
-  private readonly form = viewChild(FieldsComponent);
+  protected readonly fields = computed(() => toFields(this.questions.value()));
+  private readonly fieldsComponent = viewChild(FieldsComponent);
 
-  protected readonly typed = signal<Values>({});
+  protected readonly typedAnswers = signal<Values>({});
   protected readonly comment = signal('');
   protected readonly rate = signal<number | null | undefined>(null);
   protected readonly draftForm = new DraftForm(
     () => `feedback ${this.topic()?.session?.tckt_id ?? ''}`,
-    { typed: this.typed, comment: this.comment, rate: this.rate },
+    { typed: this.typedAnswers, comment: this.comment, rate: this.rate },
     {
-      describe: (touched) =>
+      describe: (changedKeys) =>
         [
           this.topic()?.session?.tckt_id,
-          describeValues({ fields: this.fields() }, {}, touched, this.typed()),
+          describeValues({ fields: this.fields() }, {}, changedKeys, this.typedAnswers()),
           this.comment(),
           this.rate() && `Your rating: ${this.rate()}`,
         ]
@@ -66,25 +66,25 @@ export default class CreateFeedbackPage {
   constructor() {
     effect(() => {
       const rte = this.questionsRoute();
-      untracked(() => this.load(rte));
+      untracked(() => this.loadQuestions(rte));
     });
   }
 
   /** Reloads the questions and removes the answers. The comment and rating stay. */
   protected async reset() {
-    const isBlank = Object.values(this.typed()).every(isNothing);
-    if (!isBlank && !(await this.messages.confirm('Reset', 'Remove all answers?', 'Reset'))) return;
-    await this.load(this.questionsRoute(), true);
-    if (this.questions.state() === 'ready') this.typed.set({});
+    const hasNoAnswers = Object.values(this.typedAnswers()).every(isBlank);
+    if (!hasNoAnswers && !(await this.messages.confirm('Reset', 'Remove all answers?', 'Reset'))) return;
+    await this.loadQuestions(this.questionsRoute(), true);
+    if (this.questions.state() === 'ready') this.typedAnswers.set({});
   }
 
   protected async submit() {
-    const form = this.form();
-    const typed = form ? form.complete() : {};
-    if (!typed) return;
+    const fieldsComponent = this.fieldsComponent();
+    const typedAnswers = fieldsComponent ? fieldsComponent.complete() : {};
+    if (!typedAnswers) return;
     const { category, session: subcategory } = this.topic() ?? {};
     const answers = {
-      qstns: answered(this.questions.value(), typed),
+      qstns: withAnswers(this.questions.value(), typedAnswers),
       category,
       subcategory,
       rate: this.rate() ?? undefined,
@@ -96,14 +96,14 @@ export default class CreateFeedbackPage {
       request: () => ['support/feedback/answers', answers],
       expectedReply: true,
       done: 'Thanks for providing feedback ',
-      dismiss: true,
+      hasDismissButton: true,
       failed: 'Your feedback could not be sent.',
     });
     // The back button shouldn't open the form again.
     if (sent) await this.screens.navigateRoot('/app/tabs/feedback', { replaceUrl: true });
   }
 
-  private load(rte: string, overlay = false) {
+  private loadQuestions(rte: string, overlay = false) {
     return this.api.load(this.questions, rte, { overlay, failed: 'Error while feching feedback questions' });
   }
 }

@@ -9,7 +9,7 @@ import { FeedbackAnswer, FeedbackListRow } from './feedback.records';
 
 addIcons({ happyOutline, sadOutline });
 
-const textOf = ({ hndlr_tx, optn_nm, fdbck_vl }: FeedbackAnswer) =>
+const answerTextOf = ({ hndlr_tx, optn_nm, fdbck_vl }: FeedbackAnswer) =>
   ({ single_select: optn_nm, text: fdbck_vl })[hndlr_tx ?? ''];
 
 /** A citizen's feedback on one ticket: each question with its answer. */
@@ -21,11 +21,11 @@ const textOf = ({ hndlr_tx, optn_nm, fdbck_vl }: FeedbackAnswer) =>
       <app-label-rows [rows]="rows()" />
       @for (answer of answers(); track $index) {
         <h2 class="app-heading">{{ answer.question }}</h2>
-        <p [class.good]="answer.good">
+        <p [class.good]="answer.isPositive">
           <ion-icon
             role="img"
-            [name]="answer.good ? 'happy-outline' : 'sad-outline'"
-            [attr.aria-label]="answer.good ? 'Positive' : 'Negative'"
+            [name]="answer.isPositive ? 'happy-outline' : 'sad-outline'"
+            [attr.aria-label]="answer.isPositive ? 'Positive' : 'Negative'"
           />
           {{ answer.text }}
         </p>
@@ -64,8 +64,8 @@ export class FeedbackDetailPage {
   protected readonly answers = computed(() =>
     (this.options().atchmnts ?? []).map((it) => ({
       question: it.qstn_nm,
-      text: textOf(it),
-      good: isSet(it.ans_ys_in),
+      text: answerTextOf(it),
+      isPositive: isSet(it.ans_ys_in),
     })),
   );
 }

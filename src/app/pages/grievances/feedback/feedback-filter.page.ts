@@ -7,16 +7,16 @@ import { Modals } from '@app/ui/page/modals';
   selector: 'app-feedback-filter',
   imports: [BLOCKS],
   template: `
-    <app-page heading="Filter Sessions" close="Cancel">
+    <app-page heading="Filter Sessions" closeLabel="Cancel">
       @for (name of tracks(); track name) {
         <ion-item>
-          <ion-checkbox [checked]="!excluded().includes(name)" (ionChange)="turn(name)">{{
+          <ion-checkbox [checked]="!hiddenCategories().includes(name)" (ionChange)="toggleCategory(name)">{{
             name || 'Category (NA)'
           }}</ion-checkbox>
         </ion-item>
       }
       <ion-footer>
-        <ion-button fill="outline" (click)="excluded.set([])">Reset</ion-button>
+        <ion-button fill="outline" (click)="hiddenCategories.set([])">Reset</ion-button>
         <ion-button (click)="applyFilters()">Done</ion-button>
       </ion-footer>
     </app-page>
@@ -28,15 +28,15 @@ export class FeedbackFilterPage {
   readonly tracks = input.required<readonly string[]>();
   readonly excludedTracks = input<readonly string[]>([]);
 
-  protected readonly excluded = linkedSignal(() => this.excludedTracks());
+  protected readonly hiddenCategories = linkedSignal(() => this.excludedTracks());
 
-  protected turn(name: string) {
-    this.excluded.update((names) =>
+  protected toggleCategory(name: string) {
+    this.hiddenCategories.update((names) =>
       names.includes(name) ? names.filter((it) => it !== name) : [...names, name],
     );
   }
 
   protected applyFilters() {
-    return this.modals.close(this.excluded());
+    return this.modals.close(this.hiddenCategories());
   }
 }

@@ -4,7 +4,7 @@ import options from '@icons/options.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
-import { matching } from '@app/ui/matching';
+import { searchRows } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { FeedbackListRow } from './feedback.records';
 
@@ -16,15 +16,15 @@ addIcons({ options });
   imports: [BLOCKS],
   template: `
     <app-page heading="Feedback" menu [(search)]="search" (entered)="load()">
-      <ion-button end aria-label="Filter" [disabled]="all.isEmpty()" (click)="presentFilter()">
+      <ion-button end aria-label="Filter" [disabled]="feedback.isEmpty()" (click)="presentFilter()">
         <ion-icon slot="icon-only" name="options" aria-hidden="true" />
       </ion-button>
       <h2 class="app-heading">Feedback on Tickets</h2>
       <app-load-state
         empty="No Feedback Found"
-        noneHeading="No Feedback Found"
-        [loadable]="all"
-        [visibleRows]="shown()"
+        noMatchesText="No Feedback Found"
+        [loadable]="feedback"
+        [visibleRows]="visibleFeedback()"
       >
         @if (excludeTracks().length) {
           <ion-button class="app-next" fill="outline" expand="block" (click)="excludeTracks.set([])">
@@ -32,7 +32,7 @@ addIcons({ options });
           </ion-button>
         }
         <button
-          *appVirtualFor="let row of shown(); track 'tckt_id'; height: 150"
+          *appVirtualFor="let row of visibleFeedback(); track 'tckt_id'; height: 150"
           type="button"
           class="app-row"
           (click)="presentDetails(row)"
@@ -75,11 +75,11 @@ export default class FeedbackLstPage {
   protected readonly search = signal('');
   /** Names of the categories that the filter hides. */
   protected readonly excludeTracks = signal<readonly string[]>([]);
-  protected readonly all = new Loadable<FeedbackListRow[]>([]);
-  protected readonly shown = computed(() => {
-    const rows = this.all.value();
-    const wanted = rows.filter((row) => !this.excludeTracks().includes(row.tckt_ctgry_nm ?? ''));
-    return matching(wanted, this.search(), (row) => [
+  protected readonly feedback = new Loadable<FeedbackListRow[]>([]);
+  protected readonly visibleFeedback = computed(() => {
+    const rows = this.feedback.value();
+    const includedRows = rows.filter((row) => !this.excludeTracks().includes(row.tckt_ctgry_nm ?? ''));
+    return searchRows(includedRows, this.search(), (row) => [
       row.tckt_id,
       row.tckt_sts_nm,
       row.tckt_ctgry_nm,
@@ -90,14 +90,14 @@ export default class FeedbackLstPage {
   });
 
   protected load() {
-    return this.api.load(this.all, 'support/feedback/svm/details');
+    return this.api.load(this.feedback, 'support/feedback/svm/details');
   }
 
   protected async presentFilter() {
-    const filter = import('./feedback-filter.page').then((m) => m.FeedbackFilterPage);
-    const tracks = [...new Set(this.all.value().map((row) => row.tckt_ctgry_nm ?? ''))];
+    const modal = import('./feedback-filter.page').then((m) => m.FeedbackFilterPage);
+    const tracks = [...new Set(this.feedback.value().map((row) => row.tckt_ctgry_nm ?? ''))];
     const excludedTracks = this.excludeTracks();
-    const excluded: string[] | undefined = await this.modals.open(filter, {
+    const excluded: string[] | undefined = await this.modals.open(modal, {
       tracks,
       excludedTracks,
     });
@@ -105,7 +105,7 @@ export default class FeedbackLstPage {
   }
 
   protected async presentDetails(options: FeedbackListRow) {
-    const feedback = import('./feedback-detail.page').then((m) => m.FeedbackDetailPage);
-    await this.modals.open(feedback, { options });
+    const modal = import('./feedback-detail.page').then((m) => m.FeedbackDetailPage);
+    await this.modals.open(modal, { options });
   }
 }

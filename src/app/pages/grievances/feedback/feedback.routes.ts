@@ -1,9 +1,9 @@
 import { Routes } from '@angular/router';
-import type { FeedbackTopic } from '@app/town/tickets/tickets.records';
+import type { FeedbackParams } from '@app/town/tickets/tickets.records';
 
 declare module '@app/providers/screens/screens' {
   interface ScreenRecords {
-    '/app/tabs/feedback/questions': FeedbackTopic;
+    '/app/tabs/feedback/questions': FeedbackParams;
   }
 }
 

@@ -1,4 +1,4 @@
-import { answered, fieldsOfQuestions } from './questionnaire';
+import { withAnswers, toFields } from './questionnaire';
 
 const part = (qstn_type_nm: string, more = {}) => ({ qstn_type_nm, qstn_id: 7, ...more });
 const QUESTIONS = [
@@ -7,8 +7,8 @@ const QUESTIONS = [
   { qstn_nm: 'Why', details: [part('Text'), part('text_area'), part('text')] },
 ];
 
-it('asks for every kind of answer that it knows', () => {
-  const asked = fieldsOfQuestions(QUESTIONS).map(({ label, kind }) => [label, kind]);
+it('toFields() creates a field for each supported kind of question', () => {
+  const asked = toFields(QUESTIONS).map(({ label, kind }) => [label, kind]);
   expect(asked).toEqual([
     ['Clean?', 'choice'],
     ['Bins', 'number'],
@@ -18,7 +18,7 @@ it('asks for every kind of answer that it knows', () => {
   ]);
 });
 
-it('sends the questions back with the answers to them, and everything else as it came', () => {
+it('withAnswers() adds the answers to the questions', () => {
   const typed = {
     '0/0 Clean?': 3,
     '1/0 Bins': '2.5',
@@ -26,7 +26,7 @@ it('sends the questions back with the answers to them, and everything else as it
     '2/0 Why': 'No cart',
     '2/1 Who?': 'Ravi',
   };
-  const parts = answered(QUESTIONS, typed).flatMap(({ details }) => details);
+  const parts = withAnswers(QUESTIONS, typed).flatMap(({ details }) => details);
   expect(parts).toEqual([
     { ...QUESTIONS[0].details[0], optn_id: '3' },
     part('Int', { valve: 2.5 }),

@@ -2,7 +2,7 @@ import { Field, Values } from '@app/ui/fields/fields';
 import { AnswerPart, Question } from './feedback.records';
 
 /** The form field for each kind of answer. Questions of other kinds aren't shown. */
-const KINDS: Record<string, Field['kind'] | 'line'> = {
+const FIELD_KINDS: Record<string, Field['kind'] | 'line'> = {
   'Single Select': 'choice',
   Decimal: 'number',
   Int: 'number',
@@ -12,10 +12,10 @@ const KINDS: Record<string, Field['kind'] | 'line'> = {
 
 const keyOf = ({ qstn_nm }: Question, question: number, part: number) => `${question}/${part} ${qstn_nm}`;
 
-export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>
+export const toFields = (questions: readonly Question[]): Field[] =>
   questions.flatMap((question, index) =>
     (question.details ?? []).flatMap(({ qstn_type_nm = '', radiooptions }, part): Field[] => {
-      const kind = KINDS[qstn_type_nm];
+      const kind = FIELD_KINDS[qstn_type_nm];
       if (!kind) return [];
       const name = question.qstn_nm ?? '–';
       return [
@@ -32,17 +32,17 @@ export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>
     }),
   );
 
-export const answered = (questions: readonly Question[], typed: Values): Question[] =>
+export const withAnswers = (questions: readonly Question[], typed: Values): Question[] =>
   questions.map((question, index) => ({
     ...question,
     details: question.details?.map((part, partIndex) => ({
       ...part,
-      ...answerOf(part, typed[keyOf(question, index, partIndex)]),
+      ...toAnswer(part, typed[keyOf(question, index, partIndex)]),
     })),
   }));
 
-function answerOf({ qstn_type_nm = '' }: AnswerPart, typed: unknown): Partial<AnswerPart> {
-  const kind = KINDS[qstn_type_nm];
+function toAnswer({ qstn_type_nm = '' }: AnswerPart, typed: unknown): Partial<AnswerPart> {
+  const kind = FIELD_KINDS[qstn_type_nm];
   if (!kind || typed === undefined) return {};
   if (kind === 'choice') return { optn_id: String(typed) };
   if (kind === 'number') return { valve: typed === '' ? null : Number(typed) };

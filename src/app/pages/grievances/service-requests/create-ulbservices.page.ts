@@ -22,19 +22,24 @@ import { Loadable } from '@app/providers/loadable';
 import { ArrivalCheck } from '@app/providers/records/sent-request';
 import { FormLocation } from '@app/providers/position/form-location';
 import { describeValues } from '@app/town/record-form/shared-form';
-import { EVERY_TICKET, REGISTERED, amongOwn, newTickets } from '@app/town/tickets/ticket-api';
+import {
+  ALL_TICKETS_FILTER,
+  REGISTERED_CARD,
+  limitToListedSvm,
+  recentTicketsFilter,
+} from '@app/town/tickets/ticket-api';
 import { TicketGroup } from '@app/town/tickets/tickets.records';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { BLOCKS } from '@app/ui/blocks';
-import { Field, MAX, Values, isNothing } from '@app/ui/fields/fields';
+import { Field, MAX, Values, isBlank } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Modals } from '@app/ui/page/modals';
 import { formatNumber } from '@app/ui/sums';
-import { Payment, Payments, isPaid, placeOf } from './payments';
-import { isWeighed, priceKey, priceOf } from './price';
+import { Payment, Payments, isPaid, describePlace } from './payments';
+import { isPaidByWeight, priceKeyOf, priceOf } from './price';
 import {
-  LOST,
+  CONNECTION_LOST_MESSAGE,
   OrderReply,
   ServiceCategory,
   ServiceCharge,
@@ -71,36 +76,49 @@ export class CreateUlbServicesPage {
   private readonly records = inject(Records);
   private readonly session = inject(Session);
   /** The logged-in user. Citizens (with a `ctzn_id`) order for themselves. */
-  protected readonly customer = this.session.record();
+  protected readonly customer = this.session.account();
 
   protected readonly services = new Loadable<ServiceCategory[]>([]);
-  protected readonly typed = signal<Values>({ trps: '1' });
+  protected readonly typedValues = signal<Values>({ trps: '1' });
   protected readonly wardSvm = new WardSvm();
-  private readonly here = new FormLocation('sending');
+  private readonly formLocation = new FormLocation('sending');
   protected readonly draftForm = new DraftForm(
     () => 'new service request',
-    { typed: this.typed, wardSvm: this.wardSvm },
+    { typed: this.typedValues, wardSvm: this.wardSvm },
     {
       arrivalCheck: (checks) => this.arrivalCheck(checks),
-      describe: (touched) =>
-        describeValues({ fields: [...this.order(), ...this.details()] }, {}, touched, this.typed()),
+      describe: (changedKeys) =>
+        describeValues(
+          { fields: [...this.orderFields(), ...this.detailFields()] },
+          {},
+          changedKeys,
+          this.typedValues(),
+        ),
     },
   );
 
   protected readonly service = computed(() =>
-    this.services.value().find((it) => sameId(it.tckt_ctgry_id, this.typed()['tckt_ctgry_id'] as number)),
+    this.services
+      .value()
+      .find((it) => sameId(it.tckt_ctgry_id, this.typedValues()['tckt_ctgry_id'] as number)),
   );
-  private readonly name = computed(() => this.service()?.tckt_ctgry_nm);
-  private readonly priceRoute = computed(() => `public/web/service/request/amounts/${priceKey(this.name())}`);
+  private readonly serviceName = computed(() => this.service()?.tckt_ctgry_nm);
+  private readonly priceRoute = computed(
+    () => `public/web/service/request/amounts/${priceKeyOf(this.serviceName())}`,
+  );
   protected readonly charge = new Loadable<ServiceCharge | null>(null);
-  protected readonly price = computed(() => priceOf(this.name(), this.charge.value(), this.typed()));
+  protected readonly price = computed(() =>
+    priceOf(this.serviceName(), this.charge.value(), this.typedValues()),
+  );
   protected readonly formatNumber = formatNumber;
-  protected readonly perTrip = computed(() => {
+  protected readonly tripPriceText = computed(() => {
     const trip = this.charge.value()?.trpsAmnt;
-    return trip && !isWeighed(this.name()) ? `${this.name()} charged amount Rs.${trip}/- per 1 trip.` : '';
+    return trip && !isPaidByWeight(this.serviceName())
+      ? `${this.serviceName()} charged amount Rs.${trip}/- per 1 trip.`
+      : '';
   });
 
-  protected readonly order = computed((): Field[] => [
+  protected readonly orderFields = computed((): Field[] => [
     {
       key: 'tckt_ctgry_id',
       label: 'Service',
@@ -121,8 +139,10 @@ export class CreateUlbServicesPage {
         ] satisfies Field[])),
   ]);
   /** The field that decides the price. */
-  protected readonly priced = computed(() => (isWeighed(this.name()) ? 'grbge_wgt' : 'trps'));
-  protected readonly details = computed((): Field[] => [
+  protected readonly priceFieldKey = computed(() =>
+    isPaidByWeight(this.serviceName()) ? 'grbge_wgt' : 'trps',
+  );
+  protected readonly detailFields = computed((): Field[] => [
     { key: 'Address', label: 'Enter Address', kind: 'lines', required: 'Enter the address' },
     {
       key: 'grbge_wgt',
@@ -131,7 +151,7 @@ export class CreateUlbServicesPage {
       asRadioButtons: true,
       required: 'Select the garbage weight',
       options: (this.charge.value()?.amntLst ?? []).map(({ lbl }) => ({ id: lbl, name: lbl })),
-      isVisible: () => isWeighed(this.name()),
+      isVisible: () => isPaidByWeight(this.serviceName()),
     },
     {
       key: 'trps',
@@ -140,67 +160,71 @@ export class CreateUlbServicesPage {
       min: 1,
       max: MAX.trips,
       required: 'Enter the number of trips',
-      isVisible: () => !isWeighed(this.name()),
+      isVisible: () => !isPaidByWeight(this.serviceName()),
     },
     { key: 'remarks', label: 'Describe your Request', kind: 'lines', required: 'Describe the request' },
   ]);
-  private readonly fields = viewChildren(FieldsComponent);
+  private readonly fieldGroups = viewChildren(FieldsComponent);
   private readonly wardSvmField = viewChild.required(WardSvmComponent);
 
   constructor() {
-    this.api.load(this.services, 'support/grievances/ticket/categories/3', { failed: LOST, ms: 2000 });
+    this.api.load(this.services, 'support/grievances/ticket/categories/3', {
+      failed: CONNECTION_LOST_MESSAGE,
+      messageMs: 2000,
+    });
     effect(() => {
       const rte = this.priceRoute();
-      if (this.name()) untracked(() => this.api.load(this.charge, rte, { quiet: true }));
+      if (this.serviceName()) untracked(() => this.api.load(this.charge, rte, { quiet: true }));
     });
     // Preselects the garbage weight that costs as much as one trip.
     effect(() => {
       const charge = this.charge.value();
-      const usual = charge?.amntLst?.find(({ value }) => Number(value) === Number(charge.trpsAmnt));
-      if (usual && !untracked(this.typed)['grbge_wgt'])
-        untracked(() => this.draftForm.fill({ typed: { grbge_wgt: usual.lbl } }));
+      const defaultWeight = charge?.amntLst?.find(({ value }) => Number(value) === Number(charge.trpsAmnt));
+      if (defaultWeight && !untracked(this.typedValues)['grbge_wgt'])
+        untracked(() => this.draftForm.fill({ typed: { grbge_wgt: defaultWeight.lbl } }));
     });
   }
 
   /** Selects the ward and secretariat at the user's location. */
-  protected async locate() {
-    const found = await this.overlay.showDuring(async () => {
-      const at = await this.here.takeAnew();
-      if (!at) return undefined;
-      const rte = route`open/chatbot/${at.lat}/${at.lng}/sachivalayam`;
-      return this.api.get<{ wrd?: Ward[]; svm?: SvmItem[] }>(rte, { failed: LOST });
+  protected async selectWardAtLocation() {
+    const areas = await this.overlay.showDuring(async () => {
+      const location = await this.formLocation.setToUserLocation();
+      if (!location) return undefined;
+      const rte = route`open/chatbot/${location.lat}/${location.lng}/sachivalayam`;
+      return this.api.get<{ wrd?: Ward[]; svm?: SvmItem[] }>(rte, { failed: CONNECTION_LOST_MESSAGE });
     });
-    if (found === undefined) return;
-    const ward = found?.wrd?.at(0);
+    if (areas === undefined) return;
+    const ward = areas?.wrd?.at(0);
     // If this location has no ward, clear the selected one: it belongs to another location.
-    this.wardSvm.restore(ward ? { ward, svm: found?.svm?.at(0) } : { ward: null, svm: null });
+    this.wardSvm.restore(ward ? { ward, svm: areas?.svm?.at(0) } : { ward: null, svm: null });
     if (!ward) this.messages.toast('No ward was found here. Please select it.', 3000);
   }
 
   protected async submit() {
     // Send the price that the user sees now, not one that arrives during the waits below.
     const [charge, price] = [this.charge.value(), this.price()];
-    const needed = {
+    const requiredList = {
       name: 'The service',
       list: this.services,
-      its: () => this.service(),
-      isChosen: !isNothing(this.typed()['tckt_ctgry_id']),
+      findValue: () => this.service(),
+      mustBeFound: !isBlank(this.typedValues()['tckt_ctgry_id']),
     };
-    if (!(await this.overlay.ensureLoaded(this.draftForm, needed))) return;
+    if (!(await this.overlay.ensureLoaded(this.draftForm, requiredList))) return;
     if (!(await this.wardSvm.readyToSend(this.draftForm))) return;
     // Check from the bottom up, so that the topmost missing value gets the focus.
-    const rest = this.fields().at(-1)!.complete();
+    const detailValues = this.fieldGroups().at(-1)!.complete();
     const hasWardSvm = this.wardSvmField().complete();
-    const typed = this.fields()[0].complete() && rest;
+    const typedValues = this.fieldGroups()[0].complete() && detailValues;
     const service = this.service();
-    if (!hasWardSvm || !typed || !service) return this.messages.toast('Please Enter Required Fields', 4000);
+    if (!hasWardSvm || !typedValues || !service)
+      return this.messages.toast('Please Enter Required Fields', 4000);
 
     const sent = await this.records.add<OrderReply>({
       sender: this.draftForm,
       parent: 'none',
       request: () => {
         if (charge && price)
-          return ['public/web/e-request/tickets', this.bodyOf(service, charge, price, typed)];
+          return ['public/web/e-request/tickets', this.createOrder(service, charge, price, typedValues)];
         this.messages.toast('The price is not known. Nothing was sent.', 4000);
         return undefined;
       },
@@ -208,36 +232,36 @@ export class CreateUlbServicesPage {
       keepsFormOpen: true,
       expectedReply: (data) => Array.isArray(data) && data.length === 4,
       done: 'Ticket Created',
-      failed: LOST,
-      ms: 4000,
+      failed: CONNECTION_LOST_MESSAGE,
+      messageMs: 4000,
     });
     if (!sent) return;
     this.draftForm.close();
     const [, , tckt_id, gateway] = sent.data;
-    const details = gateway?.data?.dravo_status === 'success' ? gateway.data.data : undefined;
-    const place = placeOf({ ...this.wardSvm.ward(), ...this.wardSvm.svm() });
-    const payment = details && {
-      ...details,
+    const gatewayPayment = gateway?.data?.dravo_status === 'success' ? gateway.data.data : undefined;
+    const place = describePlace({ ...this.wardSvm.ward(), ...this.wardSvm.svm() });
+    const payment = gatewayPayment && {
+      ...gatewayPayment,
       // In the reply to an order, "success" may only mean that the payment was set up. It isn't paid until a check says so.
-      trns_sts: isPaid(details) ? 'initiated' : details.trns_sts,
-      amount: details.amount || price,
+      trns_sts: isPaid(gatewayPayment) ? 'initiated' : gatewayPayment.trns_sts,
+      amount: gatewayPayment.amount || price,
       tcketId: tckt_id,
       service: service.tckt_ctgry_nm,
       place,
     };
-    await this.finish(tckt_id, payment);
+    await this.closeWithPayment(tckt_id, payment);
   }
 
   private arrivalCheck(arrivalChecks: ArrivalChecks): ArrivalCheck {
     const arrivalCheck = arrivalChecks.forNew<ServiceTicket, TicketGroup[]>(() => ({
       rte: 'admin/app/e-complaints/ticket',
       post: {
-        ...EVERY_TICKET,
+        ...ALL_TICKETS_FILTER,
         tckt_type_id: 3,
         sprt_usr_id: this.session.user()?.usr_id,
-        griddata: REGISTERED,
+        griddata: REGISTERED_CARD,
         CARD: '',
-        ...newTickets(),
+        ...recentTicketsFilter(),
       },
       rowsIn: (groups) =>
         groups.flatMap(({ tckt_ctgry_nm, details }) =>
@@ -248,15 +272,20 @@ export class CreateUlbServicesPage {
         [`Ticket ${tckt_id}`, tckt_ctgry_nm, ctzn_nm, tckt_dt].filter(Boolean).join(', '),
       // Don't compare the names of customer and service: the server may spell them differently.
       isSimilar: ({ tckt_ctgry_id: category, lng_dscn_tx }, { body }) =>
-        (isNothing(category) || sameId(category, body.tckt_ctgry_id)) &&
+        (isBlank(category) || sameId(category, body.tckt_ctgry_id)) &&
         sameValue(lng_dscn_tx, body.lng_dscn_tx),
       replyFor: ({ tckt_id }): OrderReply => [null, null, tckt_id, null],
     }));
-    return amongOwn(arrivalCheck, () => this.session.workplace()?.svm_id);
+    return limitToListedSvm(arrivalCheck, () => this.session.workplace()?.svm_id);
   }
 
-  private bodyOf(service: ServiceCategory, charge: ServiceCharge, amnt: number, typed: Values): ServiceOrder {
-    const text = (key: string) => String(typed[key] ?? '');
+  private createOrder(
+    service: ServiceCategory,
+    charge: ServiceCharge,
+    amnt: number,
+    typedValues: Values,
+  ): ServiceOrder {
+    const text = (key: string) => String(typedValues[key] ?? '');
     const { ctzn_id, ctzn_nm = '', ctzn_ph = '' } = this.customer ?? {};
     const { prdct_grp_id, prdct_grp_nm } = charge.prdctGrpDtls ?? {};
     return {
@@ -277,13 +306,17 @@ export class CreateUlbServicesPage {
       clctn_type_id: charge.clctn_type_id,
       vrynce_type: 30,
       amnt,
-      trpsCnt: isWeighed(service.tckt_ctgry_nm) ? 1 : Number(typed['trps']),
+      trpsCnt: isPaidByWeight(service.tckt_ctgry_nm) ? 1 : Number(typedValues['trps']),
     };
   }
 
-  private async finish(tckt_id: number, payment: Payment | undefined) {
-    if (payment) await this.payments.keep(payment);
-    else await this.messages.tell('Ticket Created', `Ticket id : ${tckt_id}. Faild to get payment details.`);
+  private async closeWithPayment(tckt_id: number, payment: Payment | undefined) {
+    if (payment) await this.payments.save(payment);
+    else
+      await this.messages.showAlert(
+        'Ticket Created',
+        `Ticket id : ${tckt_id}. Faild to get payment details.`,
+      );
     await this.modals.close(payment && { tckt_id });
   }
 }

@@ -2,7 +2,7 @@ import { Component, signal } from '@angular/core';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
 import { BLOCKS } from '@app/ui/blocks';
-import { serviceBoard } from './service-board';
+import { createServiceBoard } from './service-board';
 
 /** Lists the service requests for the staff who inspect them. */
 @Component({
@@ -17,7 +17,7 @@ import { serviceBoard } from './service-board';
 })
 export default class InspectionsComponent {
   protected readonly search = signal('');
-  protected readonly tickets = serviceBoard(
+  protected readonly tickets = createServiceBoard(
     () => ({ tckt_sb_ctgry_id: '', tckt_ctgry_id: '', dtFrom: '', dtTo: '' }),
     'Failed to fetch tickets in inspections. Please contact the administrator.',
   );

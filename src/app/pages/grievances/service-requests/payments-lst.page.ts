@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
-import { Payment, Payments, isPaid, writtenAmount } from './payments';
+import { Payment, Payments, isPaid, formatAmount } from './payments';
 
 /** Lists the user's payments that are stored on this phone. */
 @Component({
@@ -10,16 +10,16 @@ import { Payment, Payments, isPaid, writtenAmount } from './payments';
   imports: [BLOCKS],
   template: `
     <app-page heading="Payments" back="/app/tabs/services" (entered)="load()">
-      <app-load-state [loadable]="payments" empty="No payment was begun on this phone.">
+      <app-load-state [loadable]="loadablePayments" empty="No payment was begun on this phone.">
         <button
-          *appVirtualFor="let payment of payments.value(); track 'tcketId'; height: 110"
+          *appVirtualFor="let payment of loadablePayments.value(); track 'tcketId'; height: 110"
           type="button"
           class="app-row"
           (click)="open(payment.tcketId)"
         >
           <span class="head">
             <strong>#{{ payment.tcketId }}</strong>
-            <span>{{ isPaid(payment) ? 'Paid' : 'Not confirmed' }} {{ writtenAmount(payment) }}</span>
+            <span>{{ isPaid(payment) ? 'Paid' : 'Not confirmed' }} {{ formatAmount(payment) }}</span>
           </span>
           <span>{{ payment.service }}</span>
           <small>{{ payment.place }}</small>
@@ -29,15 +29,15 @@ import { Payment, Payments, isPaid, writtenAmount } from './payments';
   `,
 })
 export default class PaymentsLstPage {
-  private readonly storedPayments = inject(Payments);
+  private readonly payments = inject(Payments);
   private readonly screens = inject(Screens);
 
-  protected readonly payments = new Loadable<Payment[]>([]);
+  protected readonly loadablePayments = new Loadable<Payment[]>([]);
   protected readonly isPaid = isPaid;
-  protected readonly writtenAmount = writtenAmount;
+  protected readonly formatAmount = formatAmount;
 
   protected async load() {
-    this.payments.setData(await this.storedPayments.all());
+    this.loadablePayments.setData(await this.payments.readAll());
   }
 
   protected open(tckt_id: number) {

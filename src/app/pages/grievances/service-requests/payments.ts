@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { UNPAID } from '@app/providers/forms/drafts';
+import { UNPAID_PREFIX } from '@app/providers/forms/drafts';
 import { GatewayPayment } from './service-requests.records';
 
 /** The payment for a service request, as this phone stores it. */
@@ -18,9 +18,9 @@ export interface Payment extends GatewayPayment {
 export const isPaid = (payment: Pick<Payment, 'trns_sts'> | null | undefined) =>
   payment?.trns_sts === 'success';
 
-export const writtenAmount = ({ amount }: Pick<Payment, 'amount'>) => (amount ? `Rs.${amount}/-` : '');
+export const formatAmount = ({ amount }: Pick<Payment, 'amount'>) => (amount ? `Rs.${amount}/-` : '');
 
-export const placeOf = ({ wrd_nm, svm_nm }: { wrd_nm?: string; svm_nm?: string }) =>
+export const describePlace = ({ wrd_nm, svm_nm }: { wrd_nm?: string; svm_nm?: string }) =>
   [wrd_nm, svm_nm].filter(Boolean).join(' / ');
 
 /** Stores the user's payments on this phone, so that they can pay later or check the status. */
@@ -29,25 +29,27 @@ export class Payments {
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
 
-  of(tcketId: number | string) {
+  read(tcketId: number | string) {
     return this.store.get<Payment>(this.key(tcketId));
   }
 
-  async all(): Promise<Payment[]> {
+  async readAll(): Promise<Payment[]> {
     const keys = (await this.store.keys()).filter((key) => key.startsWith(this.key('')));
     const payments = await Promise.all(keys.map((key) => this.store.get<Payment>(key)));
     return payments.filter((it) => !!it).sort((a, b) => b.tcketId - a.tcketId);
   }
 
   /** Stores what is new about a payment. A confirmed payment stays confirmed. */
-  async keep(payment: Payment, news: Partial<Payment> = {}): Promise<Payment> {
+  async save(payment: Payment, changes: Partial<Payment> = {}): Promise<Payment> {
     const key = this.key(payment.tcketId);
     const stored = await this.store.get<Payment>(key);
-    const merged = { ...payment, ...stored, ...news };
+    const merged = { ...payment, ...stored, ...changes };
     const confirmed = [payment, stored].find(isPaid);
     if (confirmed) merged.trns_sts = confirmed.trns_sts;
     await this.store.set(key, merged);
-    await (isPaid(merged) ? this.store.remove(UNPAID + key) : this.store.set(UNPAID + key, true));
+    await (isPaid(merged)
+      ? this.store.remove(UNPAID_PREFIX + key)
+      : this.store.set(UNPAID_PREFIX + key, true));
     return merged;
   }
 

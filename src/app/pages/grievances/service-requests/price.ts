@@ -8,10 +8,10 @@ const PRICE_KEYS: Record<string, string> = {
   'SEPTIC TANK CLEANING': 'SEPTIC',
 };
 
-export const priceKey = (service = '') => PRICE_KEYS[service.toUpperCase()] ?? '';
+export const priceKeyOf = (service = '') => PRICE_KEYS[service.toUpperCase()] ?? '';
 
 /** Bulk garbage is paid by weight, everything else by trip. */
-export const isWeighed = (service?: string) => priceKey(service) === 'BULK_GARB';
+export const isPaidByWeight = (service?: string) => priceKeyOf(service) === 'BULK_GARB';
 
 /** Returns the price of an order in rupees; undefined if it isn't known yet. */
 export function priceOf(
@@ -19,8 +19,8 @@ export function priceOf(
   charge: ServiceCharge | null | undefined,
   { trps, grbge_wgt }: Values,
 ): number | undefined {
-  const trips = isWeighed(service) ? 1 : Number(trps);
-  const price = isWeighed(service)
+  const trips = isPaidByWeight(service) ? 1 : Number(trps);
+  const price = isPaidByWeight(service)
     ? charge?.amntLst?.find(({ lbl }) => lbl === grbge_wgt)?.value
     : charge?.trpsAmnt;
   // Rounds to whole paise: in JavaScript, 3 * 99.9 is 299.70000000000005.

@@ -1,17 +1,17 @@
 import { TestBed } from '@angular/core/testing';
-import { enter } from '@testing/screen';
+import { enterScreen } from '@testing/screen';
 import { requestOf, settle, tap, until } from '@testing/server';
 import { Payment, Payments } from './payments';
 import ServicePaymentPage from './service-payment.page';
 
 const KNOWN = { tcketId: 7, amount: 300, trns_sts: 'initiated', begun: true } as Payment;
 
-it('offers no payment app once a payment is confirmed, though that came while the user was asked', async () => {
-  await TestBed.inject(Payments).keep(KNOWN);
+it('ServicePaymentPage offers no payment app when the payment has been confirmed meanwhile', async () => {
+  await TestBed.inject(Payments).save(KNOWN);
   const screen = TestBed.createComponent(ServicePaymentPage);
   screen.componentRef.setInput('tckt_id', '7');
   screen.autoDetectChanges();
-  enter(screen);
+  enterScreen(screen);
   const verify = async (trns_sts: string) => {
     const request = await until(() => requestOf('public/web/verify/payment', 'POST'));
     request.flush({ status: 200, data: { data: { finalResults: { trns_sts } } } });
@@ -33,13 +33,13 @@ it.each([
   [{ status: 500 }, true],
   [{ status: 200, data: { data: { finalResults: { trns_sts: 'success' } } } }, false],
 ])(
-  '"PAY" asks nothing before a payment app was opened, and offers them unless it is paid: %o %s',
+  'ServicePaymentPage offers the payment apps after "PAY" unless the payment is confirmed: $1',
   async (reply, isOffered) => {
-    await TestBed.inject(Payments).keep({ ...KNOWN, begun: undefined });
+    await TestBed.inject(Payments).save({ ...KNOWN, begun: undefined });
     const screen = TestBed.createComponent(ServicePaymentPage);
     screen.componentRef.setInput('tckt_id', '7');
     screen.autoDetectChanges();
-    enter(screen);
+    enterScreen(screen);
     await tap(() => screen.nativeElement.querySelector('ion-footer ion-button:last-child'));
     (await until(() => requestOf('public/web/verify/payment', 'POST'))).flush(reply);
     const isOpen = () => !!screen.nativeElement.querySelector('app-sheet.open');
@@ -49,22 +49,22 @@ it.each([
 );
 
 it.each(['success', 'pending'])(
-  'keeps nothing but a success once it is left, and says nothing: %s',
+  'ServicePaymentPage shows no message after the user has left it: status "%s"',
   async (trns_sts) => {
     const payments = TestBed.inject(Payments);
-    await payments.keep(KNOWN);
+    await payments.save(KNOWN);
     const screen = TestBed.createComponent(ServicePaymentPage);
     screen.componentRef.setInput('tckt_id', '7');
     screen.autoDetectChanges();
-    enter(screen);
+    enterScreen(screen);
     const request = await until(() => requestOf('public/web/verify/payment', 'POST'));
     screen.destroy();
-    await payments.keep(KNOWN, { amount: 400 });
+    await payments.save(KNOWN, { amount: 400 });
     request.flush({ status: 200, data: { data: { finalResults: { trns_sts } } } });
     const expected = { ...KNOWN, amount: 400, trns_sts: trns_sts === 'success' ? trns_sts : 'initiated' };
-    await until(async () => expect(await payments.of(7)).toEqual(expected));
+    await until(async () => expect(await payments.read(7)).toEqual(expected));
     await settle(50);
-    expect(await payments.of(7)).toEqual(expected);
+    expect(await payments.read(7)).toEqual(expected);
     expect(document.querySelector('ion-toast')).toBeNull();
   },
 );

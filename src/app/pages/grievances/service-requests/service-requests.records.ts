@@ -1,6 +1,6 @@
 import { TicketRow } from '@app/town/tickets/tickets.records';
 
-export const LOST = 'Session got expired/ Internet connection lost, please check.';
+export const CONNECTION_LOST_MESSAGE = 'Session got expired/ Internet connection lost, please check.';
 
 /** A service request as lists show it. */
 export interface ServiceTicket extends TicketRow {

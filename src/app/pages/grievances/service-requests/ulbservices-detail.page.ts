@@ -11,7 +11,7 @@ import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { UserData } from '@app/providers/user-data';
 import { TicketComposerComponent } from '@app/town/tickets/ticket-composer.component';
 import { TicketHistoryComponent } from '@app/town/tickets/ticket-history.component';
-import { FeedbackTopic, TicketHistoryGroup } from '@app/town/tickets/tickets.records';
+import { FeedbackParams, TicketHistoryGroup } from '@app/town/tickets/tickets.records';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { Payment, Payments, isPaid } from './payments';
@@ -53,27 +53,29 @@ export default class UlbServicesDetailPage {
   private readonly session = inject(Session);
 
   protected readonly ticket = openedRecord<'/app/tabs/services/details'>();
-  protected readonly town = computed(() => this.session.workplace()?.ulb_nm);
-  protected readonly place = computed(() => pointOf(this.ticket() ?? {}));
-  protected readonly actions = new Loadable<TicketHistoryGroup[]>([]);
+  protected readonly townName = computed(() => this.session.workplace()?.ulb_nm);
+  protected readonly point = computed(() => pointOf(this.ticket() ?? {}));
+  protected readonly history = new Loadable<TicketHistoryGroup[]>([]);
   protected readonly payment = signal<Payment | undefined>(undefined);
-  protected readonly paid = computed(() => isPaid(this.payment()));
+  protected readonly isPaid = computed(() => isPaid(this.payment()));
   private readonly favoriteKey = computed(() => this.ticket()?.name ?? `${this.ticket()?.tckt_id}`);
   protected readonly isFavorite = linkedSignal(() => this.favorites.hasFavorite(this.favoriteKey()));
-  protected readonly sheet = signal<'comment' | 'reopen' | undefined>(undefined);
+  protected readonly visibleSheet = signal<'comment' | 'reopen' | undefined>(undefined);
   protected readonly composer = viewChild(TicketComposerComponent);
 
-  protected async enter() {
+  protected async onEntered() {
     const ticket = this.ticket();
     if (!ticket) return;
     this.load();
-    const payment = await this.payments.of(ticket.tckt_id);
+    const payment = await this.payments.read(ticket.tckt_id);
     if (ticket === this.ticket()) this.payment.set(payment);
   }
 
   protected load() {
     const id = this.ticket()?.tckt_id;
-    return this.api.load(this.actions, route`open/grievances/ticket/${id}/history/grouped`, { ms: 4000 });
+    return this.api.load(this.history, route`open/grievances/ticket/${id}/history/grouped`, {
+      messageMs: 4000,
+    });
   }
 
   protected toggleFavorite() {
@@ -88,7 +90,7 @@ export default class UlbServicesDetailPage {
 
   protected giveFeedback(session: ServiceTicket) {
     const { tckt_ctgry_id = 0, tckt_ctgry_nm = '' } = session;
-    const topic: FeedbackTopic = { session, category: { tckt_ctgry_id, tckt_ctgry_nm } };
+    const topic: FeedbackParams = { session, category: { tckt_ctgry_id, tckt_ctgry_nm } };
     return this.screens.open('/app/tabs/feedback/questions', topic);
   }
 

@@ -8,11 +8,11 @@ import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { Payment, Payments, isPaid } from './payments';
-import { serviceBoard } from './service-board';
+import { createServiceBoard } from './service-board';
 
 addIcons({ add });
 
-const CATEGORIES = 'open/services/ticket/categories/sub-categories';
+const CATEGORIES_ROUTE = 'open/services/ticket/categories/sub-categories';
 
 /** Lists the service requests. Users can order another service here. */
 @Component({
@@ -31,8 +31,8 @@ const CATEGORIES = 'open/services/ticket/categories/sub-categories';
         <button type="button" class="app-row" (click)="screens.open('/app/tabs/services/payments')">
           <span class="head">
             <strong>Payments</strong>
-            @if (unpaid()) {
-              <span>{{ unpaid() }} not confirmed</span>
+            @if (unpaidCount()) {
+              <span>{{ unpaidCount() }} not confirmed</span>
             }
           </span>
         </button>
@@ -48,26 +48,27 @@ export default class UlbServicesLstPage {
 
   protected readonly search = signal('');
   protected readonly filter: TicketFilter = new TicketFilter(
-    { heading: 'Filter Services', categories: CATEGORIES, whole: true },
+    { heading: 'Filter Services', categories: CATEGORIES_ROUTE, selectsWholeCategories: true },
     () => this.tickets.load(),
   );
-  protected readonly tickets = serviceBoard(
+  protected readonly tickets = createServiceBoard(
     this.filter.query,
     'Failed to fetch tickets data . Please contact the administrator.',
   );
 
   protected readonly storedPayments = signal<Payment[]>([]);
-  protected readonly unpaid = computed(() => this.storedPayments().filter((it) => !isPaid(it)).length);
+  protected readonly unpaidCount = computed(() => this.storedPayments().filter((it) => !isPaid(it)).length);
 
   protected async load() {
     this.tickets.refresh();
-    this.storedPayments.set(await this.payments.all());
+    this.storedPayments.set(await this.payments.readAll());
   }
 
   protected async presentCreate() {
     const form = import('./create-ulbservices.page').then((m) => m.CreateUlbServicesPage);
-    const toPay: { tckt_id: number } | undefined = await this.modals.open(form);
+    const ticketToPay: { tckt_id: number } | undefined = await this.modals.open(form);
     this.tickets.refresh();
-    if (toPay) await this.screens.open('/app/tabs/services/payment', undefined, { queryParams: toPay });
+    if (ticketToPay)
+      await this.screens.open('/app/tabs/services/payment', undefined, { queryParams: ticketToPay });
   }
 }

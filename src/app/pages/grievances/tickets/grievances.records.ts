@@ -1,5 +1,5 @@
 import { Flag } from '@app/providers/api-service/session.records';
-import { byEitherName } from '@app/providers/legacy-values';
+import { fillFromOtherKeys } from '@app/providers/legacy-values';
 import type { Area } from '@app/town/area-figures/area.records';
 import { TicketState } from '@app/town/tickets/tickets.records';
 
@@ -41,9 +41,9 @@ export interface TicketDetails extends TicketState {
 }
 
 /** Some replies name the address and the source differently. This gives them their usual keys. */
-export const storedTickets = (all: TicketDetails[] | null) =>
+export const normalizeTickets = (all: TicketDetails[] | null) =>
   (all ?? []).map((it) =>
-    byEitherName(it, { addrs_tx: 'addr_tx', tkt_srce_id: 'tckt_srce_id', tckt_srce_id: 'tkt_srce_id' }),
+    fillFromOtherKeys(it, { addrs_tx: 'addr_tx', tkt_srce_id: 'tckt_srce_id', tckt_srce_id: 'tkt_srce_id' }),
   );
 
 /** The construction site of a ticket about building works. */
@@ -91,7 +91,7 @@ export interface Citizen {
 }
 
 /** Number of grievances in a town or secretariat. */
-export interface AreaTickets extends Area {
+export interface AreaTicketCounts extends Area {
   tckt_ct?: number;
   opn_tkt_ct?: number;
   cls_tkt_ct?: number;

@@ -5,7 +5,7 @@ import { Screens } from '@app/providers/screens/screens';
 import { localDay } from '@app/providers/days';
 import { TicketApi } from '@app/town/tickets/ticket-api';
 import { GrievanceFilter } from '@app/town/tickets/tickets.records';
-import { enter } from '@testing/screen';
+import { enterScreen } from '@testing/screen';
 import { requestOf, until } from '@testing/server';
 import { Modals } from '@app/ui/page/modals';
 import EscalatedGrivencesComponent from './escalated-grivences/escalated-grivences.component';
@@ -65,15 +65,15 @@ const SCREENS: [Type<unknown>, rte: string, query: (source: number | '' | undefi
   ],
 ];
 
-describe('Lists of tickets', () => {
+describe('lists of tickets', () => {
   beforeEach(() => {
     const session = TestBed.inject(Session);
     const lctn = { ulb_id: 51, ulb_nm: 'Nandipura', svm_id: 501, svm_nm: 'Gandhi Nagar' };
     session.storeRecord('UsrDtls', { user: { usr_id: 13, roles: { rle_id: 23, hrchy_id: 2 }, lctn } });
-    session.chooseDepartment({ id: 4, name: 'Sanitation' });
+    session.selectDepartment({ id: 4, name: 'Sanitation' });
   });
 
-  it.each(SCREENS)('%o asks for what was chosen', async (screen, rte, query) => {
+  it.each(SCREENS)('send the selected filter to the server: %o', async (screen, rte, query) => {
     const filters: GrievanceFilter[] = [
       { tckt_sb_ctgry_id: [1011], date1: '2025-01-01', date2: '2025-01-31', tckt_srce_id: 13 },
       { tckt_sb_ctgry_id: '', date1: null, date2: null, tckt_srce_id: '' },
@@ -88,7 +88,7 @@ describe('Lists of tickets', () => {
       icons.find(({ name }) => name?.startsWith('funnel'))!.parentElement!.click();
     };
 
-    enter(fixture);
+    enterScreen(fixture);
     expect(await nextBody()).toEqual({ ...NO_FILTER, ...query(undefined) });
     filter();
     expect(await nextBody()).toEqual({ ...FILTERED, ...query(13) });
@@ -99,28 +99,28 @@ describe('Lists of tickets', () => {
   it.each<[Type<unknown>, 0 | 1]>([
     [GrievanceLstPage, 1],
     [EscalatedGrivencesComponent, 0],
-  ])('%o lists new tickets by the question that they are looked for with', (screen, public_in) => {
+  ])('use the same request as the arrival check for a new ticket: %o', (screen, public_in) => {
     const fixture = TestBed.createComponent(screen);
-    enter(fixture);
+    enterScreen(fixture);
     const listBody = requestOf(LIST, 'POST').data;
-    TestBed.inject(TicketApi).arrivalCheckForNew(public_in, 102).existingIds!();
+    TestBed.inject(TicketApi).arrivalCheckForNewTicket(public_in, 102).existingIds!();
     const chosen = { tckt_ctgry_id: 102, griddata: 4, dtFrom: localDay(30), dtTo: localDay(-1) };
     const all = public_in ? { dept_id: 0 } : {};
     expect(requestOf(LIST, 'POST').data).toEqual({ ...listBody, ...chosen, ...all });
   });
 
-  it('names the secretariat whose grievances it asks for, also when another one is in use by now', async () => {
+  it('show the secretariat that the list was opened for', async () => {
     const session = TestBed.inject(Session);
     session.storeRecord('svmData', [{ svm_id: 503, svm_nm: 'Lake View', svm_qdrn_cd: '2100503' }]);
     await TestBed.inject(Screens).open('/app/tabs/grievances', { svm: 503 });
     const fixture = TestBed.createComponent(GrievanceLstPage);
     fixture.autoDetectChanges();
-    enter(fixture);
+    enterScreen(fixture);
     expect(requestOf(LIST, 'POST').data.svm_id).toBe(503);
     expect(fixture.nativeElement.querySelector('.place').textContent.trim()).toBe('WS - Lake View (2100503)');
   });
 
-  it("asks for a commissioner's own tickets, beginning with the open ones", async () => {
+  it('load the open tickets of a commissioner in the tab "My Tickets"', async () => {
     const fixture = TestBed.createComponent(UlbsSvmsListComponent);
     fixture.autoDetectChanges();
     const segment = fixture.nativeElement.querySelector('ion-segment');

@@ -1,10 +1,10 @@
 import { Routes } from '@angular/router';
-import type { GrievancesOf, TicketAudience } from '@app/town/tickets/tickets.records';
+import type { GrievanceListParams, TicketAudience } from '@app/town/tickets/tickets.records';
 
 declare module '@app/providers/screens/screens' {
   interface ScreenRecords {
     '/grievance/Category': TicketAudience;
-    '/app/tabs/grievances': GrievancesOf;
+    '/app/tabs/grievances': GrievanceListParams;
   }
 }
 

@@ -13,26 +13,26 @@ import { openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import { matching } from '@app/ui/matching';
+import { searchRows } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { MonthPopupComponent } from '@app/ui/month/month-popup.component';
 import { MonthAttendanceDay, SvmEmployeeRow } from './attendance.records';
-import { ATTENDED, NOT_ATTENDED, monthDays } from './month-days';
-import { Presence, byPresence, presenceOf } from './presence';
+import { ATTENDED, NOT_ATTENDED, toMarkedDays } from './month-days';
+import { Presence, groupByPresence, presenceOf } from './presence';
 
 addIcons({ trash });
 
-const GRANT = {
+const GRANT_WEEK_OFF = {
   rte: 'kruv/attendnace/granrweekoff',
-  header: 'Confirm week off ',
+  heading: 'Confirm week off ',
   question: 'Press ok to grant week off for ',
   done: 'Week off approved ',
   failed: 'Failed to fetch grant week off data. Please contact the administrator.',
 };
 
-const REMOVE: typeof GRANT = {
+const REMOVE_WEEK_OFF: typeof GRANT_WEEK_OFF = {
   rte: 'kruv/attendnace/ungranrweekoff',
-  header: 'Confirm week off removal',
+  heading: 'Confirm week off removal',
   question: 'Press ok to remove week off for ',
   done: 'Week off removed  ',
   failed: 'Failed to fetch ungrant week off data. Please contact the administrator.',
@@ -50,21 +50,21 @@ export default class AttendanceComponent {
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
-  private readonly svm = inject(CurrentSecretariat);
-  private readonly given = openedRecord<'/app/tabs/attendance/attendanceDtls'>();
+  private readonly currentSecretariat = inject(CurrentSecretariat);
+  private readonly listParams = openedRecord<'/app/tabs/attendance/attendanceDtls'>();
 
-  protected readonly GRANT = GRANT;
-  protected readonly REMOVE = REMOVE;
+  protected readonly GRANT_WEEK_OFF = GRANT_WEEK_OFF;
+  protected readonly REMOVE_WEEK_OFF = REMOVE_WEEK_OFF;
 
-  protected readonly svmdata = computed(() => this.given()?.svmdata);
-  protected readonly code = computed(() => (this.svmdata() ?? this.svm.svm())?.svm_qdrn_cd);
+  protected readonly svmdata = computed(() => this.listParams()?.svmdata);
+  protected readonly svmCode = computed(() => (this.svmdata() ?? this.currentSecretariat.svm())?.svm_qdrn_cd);
   protected readonly back = isRole('attendanceKeeper', this.session.role())
     ? '/app/tabs/tickets'
     : '/app/tabs/attendance';
 
-  protected readonly day = shownDay({ openedFor: () => this.given()?.day });
+  protected readonly day = shownDay({ openedFor: () => this.listParams()?.day });
   protected readonly staff = new Loadable<SvmEmployeeRow[] | undefined>(undefined, []);
-  protected readonly groups = computed(() => byPresence(this.staff.value() ?? []));
+  protected readonly groups = computed(() => groupByPresence(this.staff.value() ?? []));
   protected readonly figures = computed((): Figure[] => {
     const rows = this.staff.value();
     return [
@@ -74,20 +74,20 @@ export default class AttendanceComponent {
   });
 
   protected readonly view = signal<Presence>('Attended');
-  protected readonly views = computed(() => {
+  protected readonly viewLabels = computed(() => {
     const groups = Object.entries(this.groups());
     const isKnown = !!this.staff.value();
-    const views = groups.map(([view, { label, rows }]) => [
+    const labels = groups.map(([view, { label, rows }]) => [
       view,
       `${label} \u00a0[${isKnown ? rows.length : '–'}]`,
     ]);
-    return Object.fromEntries(views) as Record<Presence, string>;
+    return Object.fromEntries(labels) as Record<Presence, string>;
   });
   protected readonly search = signal('');
-  private readonly changed = signal<readonly SvmEmployeeRow[]>([]);
-  protected readonly shown = computed(() => {
-    const rows = this.groups()[this.view()].rows.filter((row) => !this.changed().includes(row));
-    return matching(rows, this.search(), (row) => [this.nameOf(row), row.mble_nu, row.DESIGNATION]);
+  private readonly outdatedRows = signal<readonly SvmEmployeeRow[]>([]);
+  protected readonly visibleRows = computed(() => {
+    const rows = this.groups()[this.view()].rows.filter((row) => !this.outdatedRows().includes(row));
+    return searchRows(rows, this.search(), (row) => [this.nameOf(row), row.mble_nu, row.DESIGNATION]);
   });
 
   protected load() {
@@ -97,7 +97,7 @@ export default class AttendanceComponent {
   }
 
   private staffRoute(day: string) {
-    return route`kruv/attendnace/svmEmployeesList/${day}/${this.code()}`;
+    return route`kruv/attendnace/svmEmployeesList/${day}/${this.svmCode()}`;
   }
 
   protected nameOf({ EMPLOYEE_NAME, EMP_NAME }: SvmEmployeeRow) {
@@ -105,13 +105,16 @@ export default class AttendanceComponent {
   }
 
   /** Grants or removes a worker's week off on the shown day. */
-  protected async change(row: SvmEmployeeRow, { rte, header, question, done, failed }: typeof GRANT) {
+  protected async changeWeekOff(
+    row: SvmEmployeeRow,
+    { rte, heading, question, done, failed }: typeof GRANT_WEEK_OFF,
+  ) {
     const [date, name] = [this.day(), this.nameOf(row)];
     const saved = await this.records.change({
       sender: row,
       record: {
         seenVersion: () => [row],
-        read: async (reader, sent) => {
+        reread: async (reader, sent) => {
           // The list is only needed after a lost reply, to see whether the change has arrived.
           if (!sent) return [row];
           const rows = await reader.list<SvmEmployeeRow>(this.staffRoute(date));
@@ -120,21 +123,21 @@ export default class AttendanceComponent {
         values: (rows) => ({ isOff: rows.some((it) => presenceOf(it) === 'Escalation') }),
         describe: () => '',
       },
-      newValues: { isOff: rte === GRANT.rte },
-      action: { header, question: `${question}${name} `, confirmLabel: 'ok', cancelLabel: 'cancel' },
+      newValues: { isOff: rte === GRANT_WEEK_OFF.rte },
+      action: { heading, question: `${question}${name} `, confirmLabel: 'ok', cancelLabel: 'cancel' },
       request: () => [rte, { ...row, date }],
-      name,
+      messageHeading: name,
       done,
       doneMs: 7000,
-      dismiss: true,
+      hasDismissButton: true,
       failed,
     });
     // Otherwise the rows must stay: if the reply was lost, `Records` knows the change by its row.
     if (!saved) return;
     // Hide the old row: it would offer the same change again until the new list is loaded. The shown list may have been
     // reloaded while the question was open, so `row` may not be in it any more.
-    const old = this.staff.value()?.filter(({ emp_id }) => sameId(emp_id, row.emp_id));
-    this.changed.update((rows) => [...rows, ...(old ?? [])]);
+    const oldRows = this.staff.value()?.filter(({ emp_id }) => sameId(emp_id, row.emp_id));
+    this.outdatedRows.update((rows) => [...rows, ...(oldRows ?? [])]);
     await this.load();
   }
 
@@ -153,7 +156,7 @@ export default class AttendanceComponent {
       ],
       title: 'Attendance overall Month',
       legend: [ATTENDED, NOT_ATTENDED],
-      days: monthDays(month ?? []),
+      days: toMarkedDays(month ?? []),
     });
   }
 }

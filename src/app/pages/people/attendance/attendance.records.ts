@@ -26,7 +26,7 @@ export interface AttendanceGroupRow {
 }
 
 /** The record that opens the list of a secretariat's workers. */
-export interface SecretariatDay {
+export interface WorkerListParams {
   svmdata: AttendanceGroupRow;
   day: string;
 }
@@ -60,7 +60,7 @@ export interface MonthAttendanceDay {
 }
 
 /** Staff and volunteers in the secretariats. */
-export interface SvmWiseCounts {
+export interface StaffCounts {
   TOT_SEC_EMP_CNT: number;
   /** number of employees who are present */
   TOT_SEC_EMP_IN: number;
@@ -70,16 +70,16 @@ export interface SvmWiseCounts {
   TOT_VOL_IN: number;
 }
 
-export interface SvmWiseRow extends SvmWiseCounts {
+export interface StaffCountRow extends StaffCounts {
   DISTRICT_NAME?: string;
   MANDAL_NAME?: string;
   SECRETARIAT_NAME?: string;
   LGD_DIST_CODE?: number | string;
 }
 
-export interface SvmWiseAttendance {
-  result?: SvmWiseRow[] | null;
-  counts?: SvmWiseCounts;
+export interface StaffAttendance {
+  result?: StaffCountRow[] | null;
+  counts?: StaffCounts;
 }
 
 /** Number of secretaries in an area, and how many of them are present. */
@@ -90,7 +90,7 @@ export interface SecretaryCounts {
 }
 
 /** Attendance of the secretaries in a town or a secretariat. */
-export interface SvmGroupRow {
+export interface SecretaryAttendanceRow {
   ulb_id: number;
   ulb_nm?: string;
   svm_id?: number;

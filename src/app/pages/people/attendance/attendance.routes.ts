@@ -1,9 +1,9 @@
 import { Routes } from '@angular/router';
-import type { SecretariatDay } from './attendance.records';
+import type { WorkerListParams } from './attendance.records';
 
 declare module '@app/providers/screens/screens' {
   interface ScreenRecords {
-    '/app/tabs/attendance/attendanceDtls': SecretariatDay;
+    '/app/tabs/attendance/attendanceDtls': WorkerListParams;
   }
 }
 

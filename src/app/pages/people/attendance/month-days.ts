@@ -3,11 +3,11 @@ import { isSet, sameId } from '@app/providers/same';
 import { Mark, MarkedDay } from '@app/ui/month/marked-days.component';
 import { MonthAttendanceDay } from './attendance.records';
 
-export const ATTENDED: Mark = { label: 'Attended', sign: '✓', tone: 'success' };
-export const NOT_ATTENDED: Mark = { label: 'Not Attended', sign: '✗', tone: 'danger' };
+export const ATTENDED: Mark = { label: 'Attended', symbol: '✓', tone: 'success' };
+export const NOT_ATTENDED: Mark = { label: 'Not Attended', symbol: '✗', tone: 'danger' };
 
 /** Marks a worker's days as attended or missed. Future days are never missed. */
-export function monthDays(days: readonly MonthAttendanceDay[]): MarkedDay[] {
+export function toMarkedDays(days: readonly MonthAttendanceDay[]): MarkedDay[] {
   return days.map(({ day_dt, dt_nm, cvrd_sts_in }) => {
     const date = dt_nm && reverseDate(dt_nm);
     const missed = date && date <= localDay() && sameId(cvrd_sts_in, 0) ? NOT_ATTENDED : undefined;

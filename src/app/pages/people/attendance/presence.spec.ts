@@ -1,5 +1,5 @@
 import { SvmEmployeeRow } from './attendance.records';
-import { byPresence } from './presence';
+import { groupByPresence } from './presence';
 
 const row = (emp_id: number, prsnt_in: string, emp_wkf_id: number | null = null): SvmEmployeeRow => ({
   emp_id,
@@ -7,8 +7,8 @@ const row = (emp_id: number, prsnt_in: string, emp_wkf_id: number | null = null)
   emp_wkf_id,
 });
 
-it('tells who came, who did not and who is on a week off, and shows nobody twice', () => {
-  const groups = byPresence([
+it('groupByPresence() lists each worker only once in a group', () => {
+  const groups = groupByPresence([
     row(1, 'Attended'),
     row(2, 'Not Attended'),
     row(1, 'Attended', 7),

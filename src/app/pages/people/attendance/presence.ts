@@ -16,11 +16,11 @@ export function presenceOf({ prsnt_in, emp_wkf_id }: SvmEmployeeRow): Presence {
   return prsnt_in === 'Not Attended' && emp_wkf_id == null ? 'Not_Attended' : 'Escalation';
 }
 
-export function byPresence(rows: readonly SvmEmployeeRow[]): Record<Presence, PresenceGroup> {
+export function groupByPresence(rows: readonly SvmEmployeeRow[]): Record<Presence, PresenceGroup> {
   const group = (label: string, presence: Presence): PresenceGroup => {
     const all = rows.filter((row) => presenceOf(row) === presence);
-    const shown = new Set<number>();
-    const isFirst = ({ emp_id }: SvmEmployeeRow) => !shown.has(emp_id) && shown.add(emp_id);
+    const seenIds = new Set<number>();
+    const isFirst = ({ emp_id }: SvmEmployeeRow) => !seenIds.has(emp_id) && seenIds.add(emp_id);
     return { label, count: all.length, rows: all.filter(isFirst) };
   };
   return {

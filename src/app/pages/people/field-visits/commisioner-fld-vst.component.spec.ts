@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { enter } from '@testing/screen';
+import { enterScreen } from '@testing/screen';
 import { expectNoRequests, requestOf, requestsOf, settle, tap, typeInto, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
 import { DevicePosition, Fix } from '@app/providers/device/position';
@@ -16,12 +16,17 @@ async function entered(stillAt: () => Fix | undefined) {
   const checkGPSPermission = vi.fn();
   const lctndtas$ = signal(SAMPLE);
   const locationStatus$ = signal({ isLocationFetching: false, locationStatus: 'orange' });
-  const followed = { at: stillAt, stillAt, followHere: () => undefined, sampleOf: async () => SAMPLE };
-  const service = { ...followed, checkGPSPermission, lctndtas$, locationStatus$ };
+  const tracker = {
+    latestLocation: stillAt,
+    recentLocation: stillAt,
+    trackOnThisScreen: () => undefined,
+    lookUpNames: async () => SAMPLE,
+  };
+  const service = { ...tracker, checkGPSPermission, lctndtas$, locationStatus$ };
   TestBed.configureTestingModule({
     providers: [
       { provide: LocationFetchService, useValue: service },
-      { provide: DevicePosition, useValue: { fix: async () => 'missing' } },
+      { provide: DevicePosition, useValue: { getLocation: async () => 'missing' } },
     ],
   });
   const messages = TestBed.inject(Messages);
@@ -29,7 +34,7 @@ async function entered(stillAt: () => Fix | undefined) {
   const confirm = vi.spyOn(messages, 'confirm');
   const screen = TestBed.createComponent(CommisionerFldVstComponent);
   screen.autoDetectChanges();
-  enter(screen);
+  enterScreen(screen);
   requestOf(VISITS).flush({ status: 200, data: [] });
   requestOf('CmsnrVst/get-cmsnr-ctgry').flush({ status: 200, data: [{ ctgry_id: 4, ctgry_nm: 'Drains' }] });
   const find = (css: string) => screen.nativeElement.querySelector(css);
@@ -50,7 +55,7 @@ async function entered(stillAt: () => Fix | undefined) {
 }
 
 describe('CommisionerFldVstComponent', () => {
-  it('sends a visit only with the place where the commissioner is now', async () => {
+  it('sends a visit only if the current location is known', async () => {
     const here: { at?: Fix } = {};
     const { checkGPSPermission, toast, find, submit, sent } = await entered(() => here.at);
 
@@ -74,7 +79,7 @@ describe('CommisionerFldVstComponent', () => {
     expect(requestsOf(VISITS)).toHaveLength(1);
   });
 
-  it('a visit corrected after a lost reply is not taken for the one that was recorded', async () => {
+  it('saves a visit again when it was corrected after a lost reply', async () => {
     const { confirm, find, write, submit, sent } = await entered(() => FIX);
     const recorded = { date: '2026-12-24 07:00:00', attachments: ['/1.jpg'], comment: 'Clean' };
     const list = async (...visits: object[]) =>

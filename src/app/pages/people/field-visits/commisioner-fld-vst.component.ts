@@ -20,7 +20,7 @@ import { AbsenceComponent } from './absence/absence.component';
 import { FieldVisit, NewVisit, VisitCategory } from './field-visits.records';
 import { LivePositionComponent } from './live-position/live-position.component';
 import { VisitHistoryComponent } from './visit-history/visit-history.component';
-import { visitsByDay } from './visits-by-day';
+import { groupVisitsByDay } from './visits-by-day';
 
 addIcons({ addCircleOutline, calendarOutline, refresh });
 
@@ -41,7 +41,7 @@ const VISIT_LIST: RecordList<FieldVisit> = {
 export default class CommisionerFldVstComponent {
   private readonly api = inject(Api);
   private readonly overlay = inject(LoadingOverlay);
-  private readonly location = inject(LocationFetchService);
+  private readonly locationTracker = inject(LocationFetchService);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
 
@@ -50,41 +50,53 @@ export default class CommisionerFldVstComponent {
 
   protected readonly categories = new Loadable<VisitCategory[]>([]);
   protected readonly visits = new Loadable<FieldVisit[]>([]);
-  protected readonly days = computed(() => visitsByDay(this.visits.value()));
-  protected readonly unfolded = signal<readonly string[]>([]);
+  protected readonly visitDays = computed(() => groupVisitsByDay(this.visits.value()));
+  protected readonly expandedDays = signal<readonly string[]>([]);
 
   protected readonly maxImages = 5;
   protected readonly photos = new Photos({
     limit: this.maxImages,
-    full: () => [`Maximum of ${this.maxImages} images allowed`, 3000],
+    tooManyMessage: () => [`Maximum of ${this.maxImages} images allowed`, 3000],
   });
   protected readonly comment = signal('');
-  protected readonly chosen = signal<readonly VisitCategory['ctgry_id'][]>([]);
-  private readonly here = new FormLocation('following');
+  protected readonly selectedCategories = signal<readonly VisitCategory['ctgry_id'][]>([]);
+  private readonly formLocation = new FormLocation('following');
   protected readonly draftForm = new DraftForm(
     () => 'field visit',
-    { photos: this.photos, comment: this.comment, selectctgry: this.chosen, here: this.here },
-    { whose: 'user', arrivalCheck: (checks) => checks.forNew(() => VISIT_LIST) },
+    {
+      photos: this.photos,
+      comment: this.comment,
+      selectctgry: this.selectedCategories,
+      here: this.formLocation,
+    },
+    { draftOwner: 'user', arrivalCheck: (checks) => checks.forNew(() => VISIT_LIST) },
   );
 
   protected refresh() {
-    this.location.checkGPSPermission();
+    this.locationTracker.checkGPSPermission();
     this.absence()?.load();
     this.load();
   }
 
-  protected tick(id: VisitCategory['ctgry_id'], isTicked: boolean) {
-    this.chosen.update((all) => [...all.filter((it) => it !== id), ...(isTicked ? [id] : [])]);
+  protected selectCategory(id: VisitCategory['ctgry_id'], isSelected: boolean) {
+    this.selectedCategories.update((all) => [...all.filter((it) => it !== id), ...(isSelected ? [id] : [])]);
   }
 
   /** Sends the visit with the location where the user tapped the button. */
   protected async submitVisit() {
-    const tapped = this.location.stillAt();
+    const tapLocation = this.locationTracker.recentLocation();
     const photos = await this.photos.readyToSend();
-    if (!photos) return this.here.stay();
-    const at = await this.here.required('Location not available.', { tapped, ms: 3000 });
+    if (!photos) return this.formLocation.keepLocation();
+    const visitLocation = await this.formLocation.getRequired('Location not available.', {
+      tapLocation,
+      ms: 3000,
+    });
     const location =
-      at && (await this.overlay.beforeSending(() => this.location.sampleOf(at), this.draftForm));
+      visitLocation &&
+      (await this.overlay.waitBeforeSending(
+        () => this.locationTracker.lookUpNames(visitLocation),
+        this.draftForm,
+      ));
     if (!location) return;
     const visit: NewVisit = {
       id: this.visits.value().length + 1,
@@ -92,7 +104,7 @@ export default class CommisionerFldVstComponent {
       comment: this.comment(),
       date: new Date().toISOString(),
       location,
-      selectctgry: this.chosen(),
+      selectctgry: this.selectedCategories(),
       pstn_id: this.session.user()?.pstn_id,
     };
     const sent = await this.records.add({

@@ -8,10 +8,10 @@ export interface FieldVisit {
   comment?: string;
   /** names of the inspected categories, such as "Parks, Schools" */
   ctgry_nm?: string;
-  location?: VisitPosition;
+  location?: VisitLocation;
 }
 
-export interface VisitPosition {
+export interface VisitLocation {
   latitude: number;
   longitude: number;
 }
@@ -23,7 +23,7 @@ export interface NewVisit {
   comment: string;
   /** date and time, as ISO text */
   date: string;
-  location: VisitPosition;
+  location: VisitLocation;
   selectctgry: readonly VisitCategory['ctgry_id'][];
   pstn_id?: number;
 }
@@ -52,7 +52,7 @@ export interface CmsnrVisitItem extends CommissionerVisitRow {
 }
 
 /** Passed to the list of a commissioner's visits. */
-export interface VisitsOf {
+export interface CommissionerVisitsParams {
   data: CmsnrVisitItem;
   /** as `2026-12-24` */
   date: string;

@@ -1,11 +1,11 @@
 import { Routes } from '@angular/router';
-import type { VisitsOf } from './field-visits.records';
-import type { VisitsCounted } from '@app/town/handed.records';
+import type { CommissionerVisitsParams } from './field-visits.records';
+import type { VisitListParams } from '@app/town/handed.records';
 
 declare module '@app/providers/screens/screens' {
   interface ScreenRecords {
-    '/app/tabs/commisioners/field/visit/state-wise': VisitsCounted;
-    '/app/tabs/commisioners/field/visit/ulb-wise': VisitsOf;
+    '/app/tabs/commisioners/field/visit/state-wise': VisitListParams;
+    '/app/tabs/commisioners/field/visit/ulb-wise': CommissionerVisitsParams;
   }
 }
 
@@ -13,7 +13,7 @@ export const routes: Routes = [
   {
     path: '',
     pathMatch: 'full',
-    data: { followed: true },
+    data: { tracksLocation: true },
     loadComponent: () => import('./commisioner-fld-vst.component'),
   },
   {

@@ -7,7 +7,7 @@ export interface VisitDay {
   visits: FieldVisit[];
 }
 
-export function visitsByDay(visits: readonly FieldVisit[]): VisitDay[] {
+export function groupVisitsByDay(visits: readonly FieldVisit[]): VisitDay[] {
   const timeOf = ({ date }: FieldVisit) => formatDate(date, 'order');
   const days = new Map<string, FieldVisit[]>();
   for (const visit of [...visits].sort((a, b) => timeOf(b).localeCompare(timeOf(a)))) {

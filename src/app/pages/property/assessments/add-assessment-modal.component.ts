@@ -13,18 +13,18 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { nameOf } from './assessments';
-import { Unit, apartmentAt, isGroupHouse } from './apartments';
+import { UnitToLink, apartmentRoute, isGroupHouse } from './apartments';
 import { Apartment, Assessment, Id } from './assessments.records';
 
-interface LinkPost {
+interface LinkRequest {
   apartment_id?: Id | null;
   elmnt_id?: Id | null;
   assessments: readonly { assessment_id: Id; flat_no: string; floor_no: number }[];
 }
 
-const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
+const FLOOR_OPTIONS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
 
-const searchFor = (text: string) => route`assessments/search/${text}`;
+const searchRoute = (text: string) => route`assessments/search/${text}`;
 
 /** Modal for linking properties to a building. Returns `{ success: true }` once they are linked. */
 @Component({
@@ -43,11 +43,11 @@ const searchFor = (text: string) => route`assessments/search/${text}`;
           (valueChange)="searchAssessments($event)"
         />
         <p>Search by assessment number or address</p>
-        @if (searchTerm() && !isSearched()) {
+        @if (searchTerm() && !canSearch()) {
           <p role="status">Please enter at least 3 characters to search</p>
         }
       </div>
-      @if (isSearched()) {
+      @if (canSearch()) {
         <h2 class="app-heading">Search Results</h2>
         <app-load-state [loadable]="assessments" empty="No assessments found. Try a different search term.">
           <ion-checkbox
@@ -86,10 +86,10 @@ const searchFor = (text: string) => route`assessments/search/${text}`;
             @if (!isGroupHouse()) {
               <app-text-field
                 #flat
-                above
+                labelAbove
                 label="Flat No."
                 [value]="unit.flatNo"
-                (valueChange)="change(unit, { flatNo: $event })"
+                (valueChange)="updateUnit(unit, { flatNo: $event })"
               />
             }
             <app-search-select
@@ -98,7 +98,7 @@ const searchFor = (text: string) => route`assessments/search/${text}`;
               nameKey="id"
               [options]="floorNumbers"
               [value]="{ id: unit.floorNo }"
-              (valueChange)="change(unit, { floorNo: $event?.id ?? 1 })"
+              (valueChange)="updateUnit(unit, { floorNo: $event?.id ?? 1 })"
             />
           </section>
         }
@@ -164,50 +164,53 @@ export class AddAssessmentModalComponent {
   protected readonly isGroupHouse = computed(() => isGroupHouse(this.apartment()));
 
   protected readonly searchTerm = signal('');
-  protected readonly isSearched = computed(() => this.searchTerm().trim().length > 2);
+  protected readonly canSearch = computed(() => this.searchTerm().trim().length > 2);
   protected readonly assessments = new Loadable<Assessment[]>([]);
-  protected readonly units = signal<readonly Unit[]>([]);
+  protected readonly units = signal<readonly UnitToLink[]>([]);
   /** Maps the id of each selected property to the id of this building. */
-  private readonly changes = computed((): Values => {
+  private readonly newLinks = computed((): Values => {
     const { aprtmnt_id } = this.apartment();
     return Object.fromEntries(this.units().map(({ assessment }) => [`${assessment.asmnt_id}`, aprtmnt_id]));
   });
   /** Lets `Records` notice if a colleague has put a property into another building. */
-  private readonly links: SharedRecord<{ its: Apartment; flats: readonly Assessment[] }> = {
-    seenVersion: () => ({ its: this.apartment(), flats: [] }),
-    read: async (reader, sent) => {
+  private readonly sharedLinks: SharedRecord<{ building: Apartment; flats: readonly Assessment[] }> = {
+    seenVersion: () => ({ building: this.apartment(), flats: [] }),
+    reread: async (reader, sent) => {
       const { aprtmnt_id } = this.apartment();
-      const units = this.unitsWith(sent);
+      const units = this.unitsIncludingSent(sent);
       const searchTexts = new Set(units.map(({ assessment, found }) => found ?? nameOf(assessment)));
       const [rows, ...results] = await Promise.all([
-        reader.list<Apartment>(apartmentAt(aprtmnt_id!), { or: [] }),
-        ...[...searchTexts].map((text) => reader.list<Assessment>(searchFor(text), { or: [] })),
+        reader.list<Apartment>(apartmentRoute(aprtmnt_id!), { fallback: [] }),
+        ...[...searchTexts].map((text) => reader.list<Assessment>(searchRoute(text), { fallback: [] })),
       ]);
       if (!rows || results.includes(undefined)) return undefined;
       const isSelected = (flat: Assessment) =>
         units.some(({ assessment }) => sameId(assessment.asmnt_id, flat.asmnt_id));
-      return { its: rows[0] ?? this.apartment(), flats: results.flatMap((it) => it!.filter(isSelected)) };
+      return {
+        building: rows[0] ?? this.apartment(),
+        flats: results.flatMap((it) => it!.filter(isSelected)),
+      };
     },
     values: ({ flats }) => Object.fromEntries(flats.map((it) => [`${it.asmnt_id}`, it.aprtmnt_id ?? ''])),
     describe: (ids, links) =>
-      ids.map((id) => `${this.nameById(id)}: ${this.buildingText(links[id])}`).join(', '),
+      ids.map((id) => `${this.nameById(id)}: ${this.describeLink(links[id])}`).join(', '),
   };
   protected readonly draftForm: DraftForm = new DraftForm(
     () => `flats of ${this.apartment().aprtmnt_id}`,
     { units: this.units },
     {
-      shared: () => this.links,
-      describe: () => this.links.describe(Object.keys(this.changes()), this.changes()),
+      sharedRecord: () => this.sharedLinks,
+      describe: () => this.sharedLinks.describe(Object.keys(this.newLinks()), this.newLinks()),
     },
   );
-  protected readonly floorNumbers = FLOORS;
+  protected readonly floorNumbers = FLOOR_OPTIONS;
   protected readonly nameOf = nameOf;
-  private readonly flats = viewChildren<TextFieldComponent>('flat');
+  private readonly flatNumberFields = viewChildren<TextFieldComponent>('flat');
 
   protected async searchAssessments(text: string) {
     this.searchTerm.set(text);
-    if (!this.isSearched()) return;
-    await this.api.load(this.assessments, searchFor(text), {
+    if (!this.canSearch()) return;
+    await this.api.load(this.assessments, searchRoute(text), {
       failed: 'Error searching assessments',
     });
   }
@@ -220,30 +223,38 @@ export class AddAssessmentModalComponent {
     const { asmnt_id, asmnt_nu, hs_nu, adrs_txt, owners } = assessment;
     const [first] = owners ?? [];
     // The draft on the phone must not contain Aadhaar numbers.
-    const kept = { asmnt_id, asmnt_nu, hs_nu, adrs_txt, owners: first && [{ ownr_nm: first.ownr_nm }] };
+    const draftAssessment = {
+      asmnt_id,
+      asmnt_nu,
+      hs_nu,
+      adrs_txt,
+      owners: first && [{ ownr_nm: first.ownr_nm }],
+    };
     this.units.update((all) => [
       ...all.filter((unit) => !sameId(unit.assessment.asmnt_id, asmnt_id)),
-      ...(isSelected ? [{ assessment: kept, found: this.searchTerm(), flatNo: '', floorNo: 1 }] : []),
+      ...(isSelected
+        ? [{ assessment: draftAssessment, found: this.searchTerm(), flatNo: '', floorNo: 1 }]
+        : []),
     ]);
   }
 
-  protected change(changed: Unit, part: Partial<Unit>) {
+  protected updateUnit(changed: UnitToLink, part: Partial<UnitToLink>) {
     this.units.update((all) => all.map((unit) => (unit === changed ? { ...unit, ...part } : unit)));
   }
 
   /** Returns the selected properties, and those of an earlier save that got no reply. */
-  private unitsWith(sent?: SentRequest) {
-    return [...this.units(), ...((sent?.changedParts?.['units'] as Unit[] | undefined) ?? [])];
+  private unitsIncludingSent(sent?: SentRequest) {
+    return [...this.units(), ...((sent?.changedParts?.['units'] as UnitToLink[] | undefined) ?? [])];
   }
 
   private nameById(id: string) {
-    const unit = this.unitsWith(this.draftForm.unconfirmedRequest()).find(({ assessment }) =>
+    const unit = this.unitsIncludingSent(this.draftForm.unconfirmedRequest()).find(({ assessment }) =>
       sameId(assessment.asmnt_id, id),
     );
     return unit ? nameOf(unit.assessment) : id;
   }
 
-  private buildingText(aprtmnt_id: unknown) {
+  private describeLink(aprtmnt_id: unknown) {
     if (!aprtmnt_id) return 'in no building';
     return sameId(aprtmnt_id, this.apartment().aprtmnt_id) ? 'in this building' : 'in another building';
   }
@@ -251,20 +262,20 @@ export class AddAssessmentModalComponent {
   protected async addAssessments() {
     const missingIndex = this.isGroupHouse() ? -1 : this.units().findIndex(({ flatNo }) => !flatNo.trim());
     if (missingIndex >= 0) {
-      this.flats()[missingIndex].focus();
+      this.flatNumberFields()[missingIndex].focus();
       const name = nameOf(this.units()[missingIndex].assessment);
       return this.messages.toast(`Please enter flat number for assessment ${name}`, 3000);
     }
     const { aprtmnt_id } = this.apartment();
     const linked = await this.records.change({
       sender: this.draftForm,
-      record: this.links,
-      newValues: this.changes(),
-      request: ({ its }, links) => [
+      record: this.sharedLinks,
+      newValues: this.newLinks(),
+      request: ({ building }, links) => [
         'assessments/apartments/link/assessments',
         {
           apartment_id: aprtmnt_id,
-          elmnt_id: its.elmnt_id,
+          elmnt_id: building.elmnt_id,
           assessments: this.units()
             .filter(({ assessment }) => sameId(links[`${assessment.asmnt_id}`], aprtmnt_id))
             .map(({ assessment, flatNo, floorNo }) => ({
@@ -272,7 +283,7 @@ export class AddAssessmentModalComponent {
               flat_no: this.isGroupHouse() ? '' : flatNo,
               floor_no: floorNo,
             })),
-        } satisfies LinkPost,
+        } satisfies LinkRequest,
       ],
       done: 'Assessments successfully linked to apartment',
       refusedWithoutReason: 'Error linking assessments to apartment',

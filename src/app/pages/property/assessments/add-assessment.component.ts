@@ -23,29 +23,29 @@ import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { BLOCKS } from '@app/ui/blocks';
-import { Choices, Field, MAX, Values, numbersIn, rowsOf } from '@app/ui/fields/fields';
+import { OptionsByKey, Field, MAX, Values, numericFieldKeys, toLabelRows } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
-import { Details, detailsOf, recordIn, recordNow } from './assessments';
+import { AssessmentReply, assessmentRoute, unwrapAssessment, rereadAssessment } from './assessments';
 import { Assessment, AssessmentRow } from './assessments.records';
 import {
-  FormFields,
-  TOGETHER,
-  Typed,
-  addition,
-  asKnown,
-  changesOf,
-  choosable,
-  followed,
-  gone,
-  typedOf,
-  valuesOf,
-  withSentKeys,
-  withValues,
+  FormOptions,
+  VALUE_GROUPS,
+  FormValues,
+  createNewAssessment,
+  withFormOwnerKeys,
+  createChanges,
+  clearMissingOptions,
+  updateDependentFields,
+  markRemoved,
+  toFormValues,
+  toMergeValues,
+  withSentOwnerKeys,
+  fromMergeValues,
 } from './changes';
-import { ownersIn, saidOfOwners, withNumbers } from './owners';
+import { ownersIn, describeOwnerChanges, restoreAadhaarNumbers } from './owners';
 import { OwnersComponent } from './owners.component';
 
-const PLACE: readonly Field[] = [
+const ADDRESS_FIELDS: readonly Field[] = [
   { key: 'asmnt_nu', label: 'Assessment Number' },
   { key: 'asmnt_usg_id', label: 'Usage Type', kind: 'choice', required: 'Usage type is required' },
   { key: 'asmnt_wrd_id', label: 'Ward', kind: 'choice', required: 'Ward is required' },
@@ -62,22 +62,22 @@ const PLACE: readonly Field[] = [
     required: 'Floor count is required',
   },
 ];
-const SIZE: readonly Field[] = [
+const SIZE_FIELDS: readonly Field[] = [
   { key: 'site_extnt_ct', label: 'Site Extent (sq.m)', kind: 'number', required: 'Site extent is required' },
   { key: 'plnth_ara_ct', label: 'Plinth Area (sq.m)', kind: 'number', required: 'Plinth area is required' },
 ];
 
-const FIELDS = [...PLACE, ...SIZE];
+const FIELDS = [...ADDRESS_FIELDS, ...SIZE_FIELDS];
 
-const readLists = (data: FormFields[keyof FormFields][] | null): FormFields | null => {
+const toFormOptions = (data: FormOptions[keyof FormOptions][] | null): FormOptions | null => {
   if (!Array.isArray(data) || data.length < 5) return null;
   const [usage, wrd_lst, blck_lst, lclty_lst, admn_wrd_lst] = data.map((list) => list ?? []);
   return { usage, wrd_lst, blck_lst, lclty_lst, admn_wrd_lst };
 };
 
 const NO_CHANGES = 'No changes to update';
-const NOT_TOLD = 'Not saved: allow the location or switch it on, then save again.';
-const NOT_FOUND = 'Not saved: your location was not found. Save again, outside if you can.';
+const LOCATION_DENIED = 'Not saved: allow the location or switch it on, then save again.';
+const LOCATION_NOT_FOUND = 'Not saved: your location was not found. Save again, outside if you can.';
 
 /** The form for adding or changing a property. */
 @Component({
@@ -91,9 +91,9 @@ const NOT_FOUND = 'Not saved: your location was not found. Save again, outside i
       [draftForm]="draftForm"
       (entered)="load()"
     >
-      <app-load-state [loadable]="lists" retryLabel="Retry" empty="Invalid form fields data structure">
+      <app-load-state [loadable]="formOptions" retryLabel="Retry" empty="Invalid form fields data structure">
         <ion-button ifEmpty (click)="load()">Retry</ion-button>
-        @if (lists.value()?.usage?.length === 0) {
+        @if (formOptions.value()?.usage?.length === 0) {
           <app-empty-state text="Form fields data is empty or not properly loaded. Please retry.">
             <ion-button (click)="load()">Reload Data</ion-button>
           </app-empty-state>
@@ -101,28 +101,32 @@ const NOT_FOUND = 'Not saved: your location was not found. Save again, outside i
         <app-load-state [loadable]="assessment" retryLabel="Retry" empty="This property is not on record.">
           @if (assessment.value()) {
             <app-fields
-              [fields]="place"
-              [choices]="choices()"
-              [stored]="before().record"
+              [fields]="addressFields"
+              [optionsByKey]="optionsByKey()"
+              [storedValues]="storedValues().record"
               [values]="record()"
-              (valuesChange)="take($event)"
+              (valuesChange)="updateFields($event)"
             />
             <h2 class="app-heading">Property Images</h2>
             <app-photo-field [photos]="photos" />
             <app-fields
-              [fields]="size"
-              [stored]="before().record"
+              [fields]="sizeFields"
+              [storedValues]="storedValues().record"
               [values]="record()"
-              (valuesChange)="take($event)"
+              (valuesChange)="updateFields($event)"
             />
             <h2 class="app-heading">Owners</h2>
-            <app-owners [stored]="before().record" [record]="record()" (recordChange)="takeOwners($event)" />
+            <app-owners
+              [stored]="storedValues().record"
+              [record]="record()"
+              (recordChange)="updateOwners($event)"
+            />
           }
         </app-load-state>
       </app-load-state>
-      @if (lists.value() && assessment.value()) {
+      @if (formOptions.value() && assessment.value()) {
         <ion-footer>
-          @if (id() && !changes() && !draftForm.unsure()) {
+          @if (id() && !changes() && !draftForm.isUnconfirmed()) {
             <p>No changes detected</p>
           }
           <ion-button class="app-next" expand="block" (click)="save()">
@@ -150,75 +154,83 @@ export default class AddAssessmentComponent {
     this.id() ? route`/assessments/details/${this.id()}` : '/assessments',
   );
 
-  protected readonly lists = new Loadable<FormFields | null>(null);
+  protected readonly formOptions = new Loadable<FormOptions | null>(null);
   protected readonly assessment = new Loadable<Assessment | null>(null);
-  private readonly loaded = computed(() => typedOf(this.assessment.value() ?? {}));
+  private readonly loadedValues = computed(() => toFormValues(this.assessment.value() ?? {}));
   /** The last save without a reply. Stays after it is confirmed, or owners would appear twice until the form closes. */
-  private readonly sent = linkedSignal<SentRequest | undefined, SentRequest | undefined>({
+  private readonly lastSentRequest = linkedSignal<SentRequest | undefined, SentRequest | undefined>({
     source: () => this.draftForm.unconfirmedRequest(),
     computation: (unconfirmed, last) => unconfirmed ?? last?.value,
   });
-  protected readonly before = computed(() => withSentKeys(this.loaded(), this.sent()));
+  protected readonly storedValues = computed(() =>
+    withSentOwnerKeys(this.loadedValues(), this.lastSentRequest()),
+  );
 
   protected readonly draftRecord = signal<Values>({});
   protected readonly record = computed(() => {
-    const [lists, { record: before }] = [this.lists.value(), this.before()];
-    const record = withNumbers(this.draftRecord(), before);
-    return lists ? choosable(record, lists, before) : record;
+    const [formOptions, { record: storedRecord }] = [this.formOptions.value(), this.storedValues()];
+    const record = restoreAadhaarNumbers(this.draftRecord(), storedRecord);
+    return formOptions ? clearMissingOptions(record, formOptions, storedRecord) : record;
   });
   /** Addresses of stored photos that the user has removed. */
-  private readonly removed = signal<readonly string[]>([]);
+  private readonly removedPhotos = signal<readonly string[]>([]);
   protected readonly photos = new Photos({
-    optional: () => true,
-    drop: async (url) => {
-      this.removed.update((all) => [...all, url]);
+    isOptional: () => true,
+    deleteStoredPhoto: async (url) => {
+      this.removedPhotos.update((all) => [...all, url]);
       return true;
     },
   });
   /** Only a new property gets the user's location: stored ones can be edited from anywhere. */
-  private readonly here = new FormLocation(() => (this.id() ? undefined : 'once'));
-  private readonly shared: SharedRecord<Typed> = {
-    seenVersion: () => (this.assessment.value() ? this.before() : undefined),
-    read: async (reader, sent) => {
-      const stored = await recordNow(reader, this.id()!);
-      const known = { ...this.draftForm.seen.record(), ...this.record() };
-      const now = stored && withSentKeys(typedOf(stored, sent?.changedValues), sent);
-      return now && asKnown(now, known, { ...sent?.changedValues, ...sent?.valuesOfEarlierTries });
+  private readonly formLocation = new FormLocation(() => (this.id() ? undefined : 'once'));
+  private readonly sharedAssessment: SharedRecord<FormValues> = {
+    seenVersion: () => (this.assessment.value() ? this.storedValues() : undefined),
+    reread: async (reader, sent) => {
+      const stored = await rereadAssessment(reader, this.id()!);
+      const known = { ...this.draftForm.seenRecord.values(), ...this.record() };
+      const now = stored && withSentOwnerKeys(toFormValues(stored, sent?.changedValues), sent);
+      return now && withFormOwnerKeys(now, known, { ...sent?.changedValues, ...sent?.valuesOfEarlierTries });
     },
-    values: valuesOf,
-    valueGroups: TOGETHER,
-    numericKeys: () => ['lat', 'lng', ...numbersIn(FIELDS)],
+    values: toMergeValues,
+    valueGroups: VALUE_GROUPS,
+    numericKeys: () => ['lat', 'lng', ...numericFieldKeys(FIELDS)],
     describe: (keys, values) => {
       const fields = FIELDS.filter(({ key }) => keys.includes(key));
-      const rows = rowsOf(fields, values, this.choices()).map(
+      const rows = toLabelRows(fields, values, this.optionsByKey()).map(
         ([label, value]) => `${label}: ${value || '–'}`,
       );
-      return [...rows, ...saidOfOwners(keys, this.draftForm.seen.record(), values)].join(', ');
+      return [...rows, ...describeOwnerChanges(keys, this.draftForm.seenRecord.values(), values)].join(', ');
     },
   };
   protected readonly draftForm: DraftForm = new DraftForm(
     () => `assessment ${this.id() ?? 'new'}`,
-    { record: this.draftRecord, removed: this.removed, photos: this.photos, position: this.here },
+    {
+      record: this.draftRecord,
+      removed: this.removedPhotos,
+      photos: this.photos,
+      position: this.formLocation,
+    },
     {
       arrivalCheck: (checks) =>
         checks.forNew<AssessmentRow>(() => ({
           rte: 'assessments/list',
           idOf: ({ asmnt_id }) => asmnt_id,
-          nameOf: (row) => this.nameOf(row),
+          nameOf: (row) => this.describeAssessment(row),
         })),
-      shared: () => (this.id() ? this.shared : undefined),
+      sharedRecord: () => (this.id() ? this.sharedAssessment : undefined),
       // The phone stores this text. JSON leaves out the Aadhaar numbers, because their key is a symbol.
-      describe: (touched) => this.shared.describe(touched, JSON.parse(JSON.stringify(this.record()))),
+      describe: (touched) =>
+        this.sharedAssessment.describe(touched, JSON.parse(JSON.stringify(this.record()))),
     },
   );
 
-  protected readonly place = PLACE;
-  protected readonly size = SIZE;
-  protected readonly choices = computed((): Choices => {
-    const lists = this.lists.value();
-    if (!lists) return {};
-    const options = (list: keyof FormFields, id: string, name: string) =>
-      lists[list].map((it) => ({ id: `${it[id]}`, name: `${it[name] ?? ''}` }));
+  protected readonly addressFields = ADDRESS_FIELDS;
+  protected readonly sizeFields = SIZE_FIELDS;
+  protected readonly optionsByKey = computed((): OptionsByKey => {
+    const formOptions = this.formOptions.value();
+    if (!formOptions) return {};
+    const options = (list: keyof FormOptions, id: string, name: string) =>
+      formOptions[list].map((it) => ({ id: `${it[id]}`, name: `${it[name] ?? ''}` }));
     return {
       asmnt_usg_id: options('usage', 'asmnt_usg_id', 'asmnt_usg_nm'),
       asmnt_wrd_id: options('wrd_lst', 'wrd_id', 'wrd_nm'),
@@ -227,77 +239,77 @@ export default class AddAssessmentComponent {
       asmnt_admn_wrd_id: options('admn_wrd_lst', 'wrd_id', 'wrd_nm'),
     };
   });
-  private readonly typed = computed((): Typed => ({
+  private readonly formValues = computed((): FormValues => ({
     record: this.record(),
     photos: this.photos.all().map((photo) => photo.data().url ?? photo.data().image),
   }));
   protected readonly changes = computed(() => {
-    const lists = this.lists.value();
-    return lists && changesOf(this.before(), this.typed(), lists);
+    const formOptions = this.formOptions.value();
+    return formOptions && createChanges(this.storedValues(), this.formValues(), formOptions);
   });
-  private readonly forms = viewChildren(FieldsComponent);
-  private readonly ownersForm = viewChild.required(OwnersComponent);
+  private readonly fieldGroups = viewChildren(FieldsComponent);
+  private readonly ownersGroup = viewChild.required(OwnersComponent);
 
   constructor() {
     effect(() => {
-      const stored = this.loaded().photos.filter((url) => !this.removed().includes(url));
-      untracked(() => this.photos.start(stored.map((url) => ({ url }))));
+      const stored = this.loadedValues().photos.filter((url) => !this.removedPhotos().includes(url));
+      untracked(() => this.photos.setStoredPhotos(stored.map((url) => ({ url }))));
     });
     let filled: Values = {};
     effect(() => {
       if (!this.id() || !this.assessment.value()) return;
-      const { record } = this.before();
-      untracked(() => this.draftForm.fill({ record: { ...gone(record, filled), ...record } }));
+      const { record } = this.storedValues();
+      untracked(() => this.draftForm.fill({ record: { ...markRemoved(record, filled), ...record } }));
       filled = record;
     });
   }
 
   protected load() {
-    this.api.load(this.lists, 'assessments/formfields', {
-      convert: readLists,
+    this.api.load(this.formOptions, 'assessments/formfields', {
+      convert: toFormOptions,
       failed: 'Failed to connect to server',
       showsReason: true,
       failedWithoutReason: 'Failed to load form fields',
     });
     const id = this.id();
     if (!id) return this.assessment.setData({});
-    const loaded = this.api.load<Assessment | null, Details>(this.assessment, this.details(), {
-      convert: recordIn,
+    const loading = this.api.load<Assessment | null, AssessmentReply>(this.assessment, this.details(), {
+      convert: unwrapAssessment,
       failed: 'An error occurred while loading assessment details',
       failedWithoutReason: 'Failed to load assessment details',
     });
     // "Retry" reloads both the lists and the property.
-    this.lists.reload = this.assessment.reload = () => this.load();
-    return loaded;
+    this.formOptions.reload = this.assessment.reload = () => this.load();
+    return loading;
   }
 
   private details() {
-    return detailsOf(this.id()!);
+    return assessmentRoute(this.id()!);
   }
 
-  private async nameOf({ asmnt_id, asmnt_nu, asmnt_usg_nm }: AssessmentRow) {
-    const property = await recordNow(this.api.freshReader(), asmnt_id!);
+  private async describeAssessment({ asmnt_id, asmnt_nu, asmnt_usg_nm }: AssessmentRow) {
+    const property = await rereadAssessment(this.api.freshReader(), asmnt_id!);
     const owners = property?.owners?.map(({ ownr_nm }) => ownr_nm) ?? [];
     return [asmnt_nu, ...owners, asmnt_usg_nm].filter(Boolean).join(', ') || `${asmnt_id}`;
   }
 
-  protected take(values: Values) {
-    this.draftRecord.set(followed(this.record(), values, this.lists.value()!));
+  protected updateFields(values: Values) {
+    this.draftRecord.set(updateDependentFields(this.record(), values, this.formOptions.value()!));
   }
 
   /**
    * Takes over the user's changes of owners. A removed owner may be saved already, if that save got no reply: null marks
    * the removal in the draft. Otherwise the owner would come back after a restart.
    */
-  protected takeOwners(values: Values) {
-    const sent = ownersIn(this.draftForm.unconfirmedRequest()?.changedValues ?? {});
-    this.draftRecord.set({ ...gone(values, Object.fromEntries(sent)), ...values });
+  protected updateOwners(values: Values) {
+    const sentOwners = ownersIn(this.draftForm.unconfirmedRequest()?.changedValues ?? {});
+    this.draftRecord.set({ ...markRemoved(values, Object.fromEntries(sentOwners)), ...values });
   }
 
   protected async save() {
-    if (!(await this.photos.readyToSend())) return this.here.stay();
+    if (!(await this.photos.readyToSend())) return this.formLocation.keepLocation();
     // Check from the bottom up: the focus ends at the topmost missing value.
-    const parts = [this.ownersForm(), ...this.forms().toReversed()];
+    const parts = [this.ownersGroup(), ...this.fieldGroups().toReversed()];
     if (parts.filter((part) => !part.complete()).length) {
       return this.messages.toast('Please fill all required fields correctly', 3000);
     }
@@ -311,34 +323,43 @@ export default class AddAssessmentComponent {
     const leave = () => this.screens.navigateBack(this.back());
     const unconfirmed = this.draftForm.unconfirmedRequest();
     if (id && !this.changes() && !unconfirmed) return this.messages.toast(NO_CHANGES, 3000);
-    const values = valuesOf(this.typed());
+    const values = toMergeValues(this.formValues());
     const sent = await (id
       ? this.records.change({
           ...options,
-          record: this.shared,
+          record: this.sharedAssessment,
           newValues: {
             ...values,
-            ...gone(values, { ...this.draftForm.seen.record(), ...unconfirmed?.changedValues }),
+            ...markRemoved(values, { ...this.draftForm.seenRecord.values(), ...unconfirmed?.changedValues }),
           },
           request: (now, agreed) => {
-            const body = changesOf(now, withValues(now, agreed), this.lists.value()!);
+            const body = createChanges(now, fromMergeValues(now, agreed), this.formOptions.value()!);
             if (body || unconfirmed) return [route`assessments/update/${id}`, { asmnt_id: id, ...body }];
             this.messages.toast(NO_CHANGES, 3000);
             return undefined;
           },
           onKeepTheirs: leave,
         })
-      : this.records.add({ ...options, parent: 'none', request: () => this.addition() }));
+      : this.records.add({ ...options, parent: 'none', request: () => this.createAddRequest() }));
     if (!sent) return;
-    await this.messages.tell('Success', `Assessment has been ${id ? 'updated' : 'added'} successfully`, 'OK');
+    await this.messages.showAlert(
+      'Success',
+      `Assessment has been ${id ? 'updated' : 'added'} successfully`,
+      'OK',
+    );
     await leave();
   }
 
-  private async addition() {
-    const at = await this.here.required(NOT_TOLD, { unfound: NOT_FOUND });
-    if (!at) return undefined;
-    const { record, photos } = this.typed();
-    const located = { ...record, lat: at.lat, lng: at.lng };
-    return ['assessments/addassessment', addition({ record: located, photos }, this.lists.value()!)] as const;
+  private async createAddRequest() {
+    const location = await this.formLocation.getRequired(LOCATION_DENIED, {
+      notFoundText: LOCATION_NOT_FOUND,
+    });
+    if (!location) return undefined;
+    const { record, photos } = this.formValues();
+    const located = { ...record, lat: location.lat, lng: location.lng };
+    return [
+      'assessments/addassessment',
+      createNewAssessment({ record: located, photos }, this.formOptions.value()!),
+    ] as const;
   }
 }

@@ -10,9 +10,9 @@ import { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable, removeRows } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
-import { matching } from '@app/ui/matching';
-import { apartmentAt, flatsOf, summaryOf } from './apartments';
-import { itemsOf, numberOf, statusOf, toneOf } from './assessments';
+import { searchRows } from '@app/ui/matching';
+import { apartmentRoute, linkedAssessmentsRoute, describeBuilding } from './apartments';
+import { formatItemCount, assessmentNumberOf, statusOf, toneOf } from './assessments';
 import { Apartment, Assessment, AssessmentRow } from './assessments.records';
 
 addIcons({ refresh, trash });
@@ -37,27 +37,30 @@ addIcons({ refresh, trash });
           <header>
             <strong>{{ its.aprtmnt_nm || 'Unnamed Apartment' }}</strong>
             <span>{{ its.adrs_txt }}</span>
-            <span>{{ summaryOf(its) }}</span>
+            <span>{{ describeBuilding(its) }}</span>
           </header>
         }
       </app-load-state>
-      <h2 class="app-heading">Linked Assessments{{ itemsOf(shown()) }}</h2>
+      <h2 class="app-heading">Linked Assessments{{ formatItemCount(visibleAssessments()) }}</h2>
       <app-load-state
         [loadable]="assessments"
-        [visibleRows]="shown()"
+        [visibleRows]="visibleAssessments()"
         empty="No Assessments Linked"
-        noneHeading="No Results Found"
-        errorText="Error Loading Data"
+        noMatchesText="No Results Found"
+        errorHeading="Error Loading Data"
       >
         <p ifEmpty>This apartment has no linked assessments</p>
         <ion-button ifEmpty (click)="screens.leave()">Back to Apartments</ion-button>
         <p ifNone>Try adjusting your search criteria</p>
         <ion-button ifNone (click)="search.set('')">Clear Search</ion-button>
-        <div *appVirtualFor="let row of shown(); track 'asmnt_id'; height: 72" class="app-beside">
+        <div
+          *appVirtualFor="let row of visibleAssessments(); track 'asmnt_id'; height: 72"
+          class="app-beside"
+        >
           <button type="button" class="app-row" (click)="goToAssessmentDetails(row)">
             <span class="head">
               <strong>{{ row.asmnt_nu || 'N/A' }}</strong>
-              <app-status-badge [name]="statusOf(row)" [as]="toneOf(row)" />
+              <app-status-badge [name]="statusOf(row)" [tone]="toneOf(row)" />
             </span>
             <span>{{ row.asmnt_usg_nm }}</span>
           </button>
@@ -92,16 +95,16 @@ export default class ApartmentAssessmentsComponent {
   protected readonly apartment = new Loadable<Apartment | null>(null);
   protected readonly assessments = new Loadable<AssessmentRow[]>([]);
   protected readonly search = signal<string | undefined>('');
-  protected readonly shown = computed(() =>
-    matching(this.assessments.value(), this.search(), (it) => [it.asmnt_nu, it.hh_id, it.asmnt_usg_nm]),
+  protected readonly visibleAssessments = computed(() =>
+    searchRows(this.assessments.value(), this.search(), (it) => [it.asmnt_nu, it.hh_id, it.asmnt_usg_nm]),
   );
-  protected readonly itemsOf = itemsOf;
-  protected readonly summaryOf = summaryOf;
+  protected readonly formatItemCount = formatItemCount;
+  protected readonly describeBuilding = describeBuilding;
   protected readonly statusOf = statusOf;
   protected readonly toneOf = toneOf;
 
   protected load() {
-    this.api.load<Apartment | null, Apartment[]>(this.apartment, apartmentAt(this.id()), {
+    this.api.load<Apartment | null, Apartment[]>(this.apartment, apartmentRoute(this.id()), {
       convert: (rows) => rows?.[0] ?? null,
       failed: 'An error occurred while loading apartment details',
       failedWithoutReason: 'Failed to load apartment details',
@@ -110,7 +113,7 @@ export default class ApartmentAssessmentsComponent {
   }
 
   protected loadAssessments() {
-    return this.api.load(this.assessments, flatsOf(this.id()), {
+    return this.api.load(this.assessments, linkedAssessmentsRoute(this.id()), {
       failed: 'An error occurred while loading assessments',
       failedWithoutReason: 'Failed to load assessments',
     });
@@ -122,13 +125,13 @@ export default class ApartmentAssessmentsComponent {
 
   protected async removeAssessment(row: AssessmentRow) {
     const { asmnt_id } = row;
-    const number = numberOf(row);
+    const number = assessmentNumberOf(row);
     const removed = await this.records.change({
       sender: row,
       record: {
         seenVersion: () => ({ aprtmnt_id: this.id() }),
-        read: async (reader) => {
-          const linked = await reader.row<AssessmentRow>(flatsOf(this.id()), (it) =>
+        reread: async (reader) => {
+          const linked = await reader.row<AssessmentRow>(linkedAssessmentsRoute(this.id()), (it) =>
             sameId(it.asmnt_id, asmnt_id),
           );
           return linked === undefined ? undefined : { aprtmnt_id: linked && this.id() };
@@ -140,7 +143,7 @@ export default class ApartmentAssessmentsComponent {
       } satisfies SharedRecord<Pick<Assessment, 'aprtmnt_id'>>,
       newValues: { aprtmnt_id: null },
       action: {
-        header: 'Confirm Removal',
+        heading: 'Confirm Removal',
         question: `Are you sure you want to remove assessment ${number} from this apartment?`,
         confirmLabel: 'Remove',
         isDestructive: true,
@@ -150,7 +153,7 @@ export default class ApartmentAssessmentsComponent {
       done: 'Assessment removed successfully',
       failed: 'An error occurred while removing assessment',
       failedWithoutReason: 'Failed to remove assessment',
-      name: number,
+      messageHeading: number,
     });
     if (removed) removeRows(this.assessments, (it) => sameId(it.asmnt_id, asmnt_id));
     await this.loadAssessments();

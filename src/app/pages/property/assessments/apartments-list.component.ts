@@ -9,12 +9,12 @@ import { pointOf } from '@app/providers/position/point';
 import { Screens } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
-import { Choices } from '@app/ui/fields/fields';
-import { matching } from '@app/ui/matching';
+import { OptionsByKey } from '@app/ui/fields/fields';
+import { searchRows } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { AddAssessmentModalComponent } from './add-assessment-modal.component';
-import { APARTMENTS, newProperty, roadChoices, summaryOf } from './apartments';
-import { itemsOf } from './assessments';
+import { APARTMENTS_ROUTE, createNewApartmentForm, toRoadOptions, describeBuilding } from './apartments';
+import { formatItemCount } from './assessments';
 import { Apartment, Road } from './assessments.records';
 
 addIcons({ refresh });
@@ -36,20 +36,20 @@ addIcons({ refresh });
       </ion-button>
       <app-load-state
         [loadable]="apartments"
-        [visibleRows]="shown()"
+        [visibleRows]="visibleApartments()"
         empty="No Apartments Available"
-        noneHeading="No Results Found"
-        errorText="Error Loading Data"
+        noMatchesText="No Results Found"
+        errorHeading="Error Loading Data"
       >
         <p ifEmpty>There are no apartments in the system</p>
         <p ifNone>Try adjusting your search criteria</p>
         <ion-button ifNone (click)="search.set('')">Reset Filters</ion-button>
-        <h2 class="app-heading">Apartments List{{ itemsOf(shown()) }}</h2>
+        <h2 class="app-heading">Apartments List{{ formatItemCount(visibleApartments()) }}</h2>
         <button
-          *appVirtualFor="let its of shown(); track 'aprtmnt_id'; height: 96"
+          *appVirtualFor="let its of visibleApartments(); track 'aprtmnt_id'; height: 96"
           type="button"
           class="app-row"
-          (click)="chosen.set(its); acts.set(true)"
+          (click)="selectedApartment.set(its); isMenuOpen.set(true)"
         >
           @if (its.image) {
             <img appPhoto loading="lazy" alt="" [src]="its.image" />
@@ -57,7 +57,7 @@ addIcons({ refresh });
           <span>
             <strong>{{ its.aprtmnt_nm || 'Unnamed Apartment' }}</strong>
             <small>{{ its.adrs_txt }}</small>
-            <small>{{ summaryOf(its) }}</small>
+            <small>{{ describeBuilding(its) }}</small>
           </span>
         </button>
       </app-load-state>
@@ -65,7 +65,7 @@ addIcons({ refresh });
         <ion-button class="app-next" expand="block" (click)="addApartment()">Add New Apartment</ion-button>
       </ion-footer>
     </app-page>
-    <app-sheet [heading]="chosen()?.aprtmnt_nm || 'Unnamed Apartment'" [(open)]="acts">
+    <app-sheet [heading]="selectedApartment()?.aprtmnt_nm || 'Unnamed Apartment'" [(open)]="isMenuOpen">
       <ion-button expand="block" fill="outline" (click)="viewAssessments()">View Assessments</ion-button>
       <ion-button expand="block" fill="outline" (click)="showAddAssessmentModal()">
         Link Existing Assessments
@@ -106,50 +106,50 @@ export default class ApartmentsListComponent {
   private readonly screens = inject(Screens);
 
   protected readonly apartments = new Loadable<Apartment[]>([]);
-  private readonly roads = new Loadable<Choices>({});
+  private readonly roads = new Loadable<OptionsByKey>({});
   protected readonly search = signal<string | undefined>('');
-  protected readonly shown = computed(() =>
-    matching(this.apartments.value(), this.search(), (it) => [it.aprtmnt_nm, it.adrs_txt, it.dscrptn_txt]),
+  protected readonly visibleApartments = computed(() =>
+    searchRows(this.apartments.value(), this.search(), (it) => [it.aprtmnt_nm, it.adrs_txt, it.dscrptn_txt]),
   );
-  protected readonly itemsOf = itemsOf;
-  protected readonly summaryOf = summaryOf;
+  protected readonly formatItemCount = formatItemCount;
+  protected readonly describeBuilding = describeBuilding;
 
-  protected readonly chosen = signal<Apartment | undefined>(undefined);
-  protected readonly acts = signal(false);
+  protected readonly selectedApartment = signal<Apartment | undefined>(undefined);
+  protected readonly isMenuOpen = signal(false);
 
   protected load() {
-    return this.api.load(this.apartments, APARTMENTS, {
+    return this.api.load(this.apartments, APARTMENTS_ROUTE, {
       failed: 'An error occurred while loading apartments',
       failedWithoutReason: 'Failed to load apartments',
     });
   }
 
   protected async addApartment() {
-    this.api.load<Choices, Road[]>(this.roads, 'assessments/roads/list', {
-      convert: roadChoices,
+    this.api.load<OptionsByKey, Road[]>(this.roads, 'assessments/roads/list', {
+      convert: toRoadOptions,
       failed: 'An error occurred while loading roads',
       failedWithoutReason: 'Failed to load roads',
     });
-    await this.modals.open(RecordFormComponent, { form: newProperty(this.roads) });
+    await this.modals.open(RecordFormComponent, { form: createNewApartmentForm(this.roads) });
     await this.load();
   }
 
   protected viewAssessments() {
-    this.acts.set(false);
-    const { aprtmnt_id } = this.chosen()!;
+    this.isMenuOpen.set(false);
+    const { aprtmnt_id } = this.selectedApartment()!;
     if (!aprtmnt_id) return this.messages.toast('Apartment ID is missing', 3000);
     return this.screens.open(route`/assessments/apartments/${aprtmnt_id}/assessments`);
   }
 
   protected async showAddAssessmentModal() {
-    this.acts.set(false);
-    const apartment = this.chosen()!;
+    this.isMenuOpen.set(false);
+    const apartment = this.selectedApartment()!;
     if (await this.modals.open(AddAssessmentModalComponent, { apartment })) await this.load();
   }
 
   protected goToBoundaryDrawing() {
-    this.acts.set(false);
-    const { aprtmnt_id, coordinates } = this.chosen()!;
+    this.isMenuOpen.set(false);
+    const { aprtmnt_id, coordinates } = this.selectedApartment()!;
     const { lat = 0, lng = 0 } = pointOf(coordinates) ?? {};
     return this.screens.open(
       route`/assessments/boundary-drawing?apartmentId=${aprtmnt_id}&lat=${lat}&lng=${lng}`,

@@ -1,17 +1,17 @@
 import { Loadable } from '@app/providers/loadable';
-import { Choices } from '@app/ui/fields/fields';
-import { newProperty, roadChoices } from './apartments';
+import { OptionsByKey } from '@app/ui/fields/fields';
+import { createNewApartmentForm, toRoadOptions } from './apartments';
 
 const LAKE_ROAD = { rd_id: 7, rd_nm: 'Lake Road', wrd_id: 3 };
 
-it('sends no new building without the road that was chosen for it', () => {
-  const roads = new Loadable<Choices>({});
-  const { requiredList, request } = newProperty(roads);
+it('buildNewApartmentForm() sends the building only when its road is loaded', () => {
+  const roads = new Loadable<OptionsByKey>({});
+  const { requiredList, request } = createNewApartmentForm(roads);
   const chosen = { name: 'Rose Court', rd_id: '7' };
   expect(requiredList!({ name: 'Rose Court' })).toBeUndefined();
-  expect(requiredList!(chosen)!.its()).toBeUndefined();
+  expect(requiredList!(chosen)!.findValue()).toBeUndefined();
 
-  roads.setData(roadChoices([LAKE_ROAD]));
-  expect(requiredList!(chosen)!.its()).toBe(LAKE_ROAD);
-  expect(request(chosen, { owner: {}, at: {} } as never)[1]).toMatchObject({ rd_id: LAKE_ROAD });
+  roads.setData(toRoadOptions([LAKE_ROAD]));
+  expect(requiredList!(chosen)!.findValue()).toBe(LAKE_ROAD);
+  expect(request(chosen, { owner: {}, location: {} } as never)[1]).toMatchObject({ rd_id: LAKE_ROAD });
 });

@@ -2,55 +2,58 @@ import { route } from '@app/providers/api-service/route';
 import { sameId, sameValue } from '@app/providers/same';
 import { Loadable } from '@app/providers/loadable';
 import { SavableForm } from '@app/town/record-form/record-form';
-import { Choices, Field, MAX, Option, Values, isNothing } from '@app/ui/fields/fields';
+import { OptionsByKey, Field, MAX, Option, Values, isBlank } from '@app/ui/fields/fields';
 import { Apartment, Assessment, Id, Road } from './assessments.records';
 
-export const APARTMENTS = 'assessments/apartments/list';
-export const apartmentAt = (aprtmnt_id: Id) => route`assessments/apartments/${aprtmnt_id}`;
-export const flatsOf = (aprtmnt_id: Id) => route`assessments/apartments/${aprtmnt_id}/assessments`;
+export const APARTMENTS_ROUTE = 'assessments/apartments/list';
+export const apartmentRoute = (aprtmnt_id: Id) => route`assessments/apartments/${aprtmnt_id}`;
+export const linkedAssessmentsRoute = (aprtmnt_id: Id) =>
+  route`assessments/apartments/${aprtmnt_id}/assessments`;
 
 interface RoadOption extends Option {
   road: Road;
 }
 
-export const roadChoices = (roads: readonly Road[] | null): Choices => ({
+export const toRoadOptions = (roads: readonly Road[] | null): OptionsByKey => ({
   rd_id: (roads ?? []).map((road): RoadOption => ({ id: road.rd_id, name: road.rd_nm, road })),
 });
 
 export const isGroupHouse = ({ prprty_typ, prprty_typ_nm }: Apartment) =>
   prprty_typ === 'group_house' || /group house/i.test(prprty_typ_nm ?? '');
 
-const counted = (count: unknown, name: string) =>
+const formatCount = (count: unknown, name: string) =>
   Number(count) ? `${count} ${name}${Number(count) > 1 ? 's' : ''}` : '';
 
 /** Describes a building, such as "Apartment Building · 4 floors · 12 flats". */
-export function summaryOf(building: Apartment): string {
+export function describeBuilding(building: Apartment): string {
   const isGroup = isGroupHouse(building);
   return [
     isGroup ? 'Group House' : 'Apartment Building',
-    counted(building.flrs_ct, 'floor'),
-    isGroup ? '' : counted(building.flts_ct, 'flat'),
+    formatCount(building.flrs_ct, 'floor'),
+    isGroup ? '' : formatCount(building.flts_ct, 'flat'),
   ]
     .filter(Boolean)
     .join(' · ');
 }
 
-const NEEDED = { name: 'Property Name', address: 'Address', floors: 'Number of Floors' };
-const NO_FLATS = 'Number of flats is required for apartment buildings';
+const REQUIRED_LABELS = { name: 'Property Name', address: 'Address', floors: 'Number of Floors' };
+const FLATS_REQUIRED = 'Number of flats is required for apartment buildings';
 
-function missing(property: Values): string | undefined {
-  const names = Object.entries(NEEDED).flatMap(([key, name]) => (isNothing(property[key]) ? name : []));
+function describeMissingValues(property: Values): string | undefined {
+  const names = Object.entries(REQUIRED_LABELS).flatMap(([key, name]) =>
+    isBlank(property[key]) ? name : [],
+  );
   if (names.length) return `Please fill in the following required fields: ${names.join(', ')}`;
-  return property['type'] === 'apartment' && isNothing(property['flats']) ? NO_FLATS : undefined;
+  return property['type'] === 'apartment' && isBlank(property['flats']) ? FLATS_REQUIRED : undefined;
 }
 
 /** Makes a field required, with an error text as soon as the user leaves it empty. */
-const needed = (required: string): Partial<Field> => ({
+const requireValue = (required: string): Partial<Field> => ({
   required,
   hint: (text, isLeft) => (isLeft && !text.trim() ? required : undefined),
 });
 
-export const newProperty = (roads: Loadable<Choices>): SavableForm => {
+export const createNewApartmentForm = (roads: Loadable<OptionsByKey>): SavableForm => {
   const roadOf = ({ rd_id }: Values) =>
     (roads.value()['rd_id'] as RoadOption[] | undefined)?.find(({ id }) => sameId(id, rd_id))?.road;
   return {
@@ -64,9 +67,9 @@ export const newProperty = (roads: Loadable<Choices>): SavableForm => {
         key: 'name',
         label: 'Property Name',
         placeholder: 'Enter property name',
-        ...needed('Enter property name'),
+        ...requireValue('Enter property name'),
       },
-      { key: 'address', label: 'Address', placeholder: 'Enter address', ...needed('Enter address') },
+      { key: 'address', label: 'Address', placeholder: 'Enter address', ...requireValue('Enter address') },
       { key: 'rd_id', label: 'Road', kind: 'choice' },
       {
         key: 'type',
@@ -85,7 +88,7 @@ export const newProperty = (roads: Loadable<Choices>): SavableForm => {
         kind: 'count',
         min: 1,
         max: MAX.floors,
-        ...needed('Enter number of floors'),
+        ...requireValue('Enter number of floors'),
       },
       {
         key: 'flats',
@@ -94,7 +97,7 @@ export const newProperty = (roads: Loadable<Choices>): SavableForm => {
         kind: 'count',
         min: 1,
         max: MAX.flats,
-        ...needed(NO_FLATS),
+        ...requireValue(FLATS_REQUIRED),
         isVisible: ({ type }) => type === 'apartment',
       },
     ],
@@ -108,18 +111,18 @@ export const newProperty = (roads: Loadable<Choices>): SavableForm => {
       take: 'Take Photo',
       change: 'Change Image',
       send: 'Save with Image',
-      storedValues: 'Image uploaded successfully',
-      lost: {
+      uploadedMessage: 'Image uploaded successfully',
+      uploadFailedTexts: {
         failed: 'Failed to upload image: Unknown error',
         failedWithoutReason: 'Failed to upload image',
-        ms: 3000,
+        messageMs: 3000,
       },
     },
-    whyIncomplete: missing,
+    whyIncomplete: describeMissingValues,
     requiredList: (property) =>
-      isNothing(property['rd_id'])
+      isBlank(property['rd_id'])
         ? undefined
-        : { name: 'The road', list: roads, its: () => roadOf(property), isChosen: true },
+        : { name: 'The road', list: roads, findValue: () => roadOf(property), mustBeFound: true },
     request: (property) => {
       const { name, address, type, floors, flats, image } = property;
       return [
@@ -137,7 +140,7 @@ export const newProperty = (roads: Loadable<Choices>): SavableForm => {
       ];
     },
     recordList: () => ({
-      rte: APARTMENTS,
+      rte: APARTMENTS_ROUTE,
       idOf: ({ aprtmnt_id }) => aprtmnt_id,
       nameOf: ({ aprtmnt_nm, adrs_txt }) => [aprtmnt_nm, adrs_txt].filter(Boolean).join(', '),
       isSimilar: (row, { body }) =>
@@ -149,14 +152,14 @@ export const newProperty = (roads: Loadable<Choices>): SavableForm => {
       failed: 'An error occurred while adding property',
       showsReason: true,
       failedWithoutReason: 'Failed to add property',
-      ms: 3000,
+      messageMs: 3000,
       missingMs: 3000,
     },
   };
 };
 
 /** A property to link to a building, as one of its flats. */
-export interface Unit {
+export interface UnitToLink {
   assessment: Assessment;
   /** the search text that found the property */
   found?: string;

@@ -11,15 +11,15 @@ import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { Assessment } from './assessments.records';
-import { Details, detailsOf, recordIn, statusOf, toneOf } from './assessments';
+import { AssessmentReply, assessmentRoute, unwrapAssessment, statusOf, toneOf } from './assessments';
 import BoundaryDrawingComponent from './boundary/boundary-drawing.component';
-import { Outline, readOutline } from './boundary/outline';
+import { Outline, parseOutline } from './boundary/outline';
 
 addIcons({ refresh });
 
-const TABS = { details: 'Details', location: 'Location', owners: 'Owners', images: 'Images' };
+const TAB_LABELS = { details: 'Details', location: 'Location', owners: 'Owners', images: 'Images' };
 
-const orNone = (value: unknown, unit = '') => `${value && value !== '0' ? value : 'N/A'}${unit}`;
+const formatValue = (value: unknown, unit = '') => `${value && value !== '0' ? value : 'N/A'}${unit}`;
 
 @Component({
   selector: 'app-assessment-details',
@@ -51,17 +51,17 @@ const orNone = (value: unknown, unit = '') => `${value && value !== '0' ? value 
 })
 export default class AssessmentDetailsComponent {
   private readonly api = inject(Api);
-  private readonly device = inject(DeviceApp);
+  private readonly deviceApp = inject(DeviceApp);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
   readonly id = input.required<string>();
 
   protected readonly assessment = new Loadable<Assessment | null>(null);
-  protected readonly tabs = TABS;
-  protected readonly tab = signal<keyof typeof TABS>('details');
-  protected readonly place = computed(() => pointOf(this.assessment.value() ?? {}));
-  protected readonly plot = computed(() => readOutline(this.assessment.value()?.boundary_coordinates));
+  protected readonly tabLabels = TAB_LABELS;
+  protected readonly selectedTab = signal<keyof typeof TAB_LABELS>('details');
+  protected readonly point = computed(() => pointOf(this.assessment.value() ?? {}));
+  protected readonly plot = computed(() => parseOutline(this.assessment.value()?.boundary_coordinates));
   protected readonly photos = computed(() =>
     (this.assessment.value()?.attachments ?? [])
       .map((it) => ({ url: it.atcht_url_tx || it.file_url }))
@@ -71,37 +71,37 @@ export default class AssessmentDetailsComponent {
   protected readonly statusOf = statusOf;
   protected readonly toneOf = toneOf;
 
-  protected about(property: Assessment): LabelRow[] {
+  protected summaryRows(property: Assessment): LabelRow[] {
     return [
-      ['Address', orNone(property.adrs_txt)],
-      ['Usage', orNone(property.asmnt_usg_nm)],
-      ['Floor Count', orNone(property.flr_ct)],
-      ['Site Extent', orNone(property.site_extnt_ct, ' sq.m')],
-      ['Plinth Area', orNone(property.plnth_ara_ct, ' sq.m')],
+      ['Address', formatValue(property.adrs_txt)],
+      ['Usage', formatValue(property.asmnt_usg_nm)],
+      ['Floor Count', formatValue(property.flr_ct)],
+      ['Site Extent', formatValue(property.site_extnt_ct, ' sq.m')],
+      ['Plinth Area', formatValue(property.plnth_ara_ct, ' sq.m')],
     ];
   }
 
-  protected location(property: Assessment): LabelRow[] {
+  protected locationRows(property: Assessment): LabelRow[] {
     return [
-      ['Latitude', orNone(property.lat)],
-      ['Longitude', orNone(property.lng)],
+      ['Latitude', formatValue(property.lat)],
+      ['Longitude', formatValue(property.lng)],
       ['Address', property.adrs_txt || 'No address available'],
-      ['Locality', orNone(property.lclty_nm)],
-      ['Ward Name', orNone(property.asmnt_wrd_nm)],
-      ['Block Name', orNone(property.blck_nm)],
-      ['Locality Name', orNone(property.lclty_nm)],
-      ['Admin Ward Number', orNone(property.asmnt_admn_wrd_nu)],
+      ['Locality', formatValue(property.lclty_nm)],
+      ['Ward Name', formatValue(property.asmnt_wrd_nm)],
+      ['Block Name', formatValue(property.blck_nm)],
+      ['Locality Name', formatValue(property.lclty_nm)],
+      ['Admin Ward Number', formatValue(property.asmnt_admn_wrd_nu)],
     ];
   }
 
   /** Returns a link to directions in the phone's own maps app. */
-  protected directionsTo({ lat, lng }: Point) {
-    return this.device.os === 'ios' ? `maps:?daddr=${lat},${lng}` : `geo:${lat},${lng}?q=${lat},${lng}`;
+  protected directionsUrl({ lat, lng }: Point) {
+    return this.deviceApp.os === 'ios' ? `maps:?daddr=${lat},${lng}` : `geo:${lat},${lng}?q=${lat},${lng}`;
   }
 
   protected load() {
-    return this.api.load<Assessment | null, Details>(this.assessment, detailsOf(this.id()), {
-      convert: recordIn,
+    return this.api.load<Assessment | null, AssessmentReply>(this.assessment, assessmentRoute(this.id()), {
+      convert: unwrapAssessment,
       failedWithoutReason: 'Failed to load assessment details',
     });
   }

@@ -9,11 +9,20 @@ import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { AssessmentRow } from './assessments.records';
-import { Filter, byNumber, found, itemsOf, listed, statusOf, toneOf, usagesOf } from './assessments';
+import {
+  Filter,
+  sortByNumber,
+  filterAssessments,
+  formatItemCount,
+  toSearchable,
+  statusOf,
+  toneOf,
+  usagesOf,
+} from './assessments';
 
 addIcons({ mapOutline, refresh });
 
-const ALL: Filter = { search: '', status: 'all', usage: '' };
+const NO_FILTER: Filter = { search: '', status: 'all', usage: '' };
 
 @Component({
   selector: 'app-assessment-list',
@@ -48,16 +57,16 @@ export default class AssessmentListComponent {
   private readonly api = inject(Api);
   protected readonly screens = inject(Screens);
 
-  protected readonly rows = new Loadable<AssessmentRow[]>([]);
-  protected readonly filter = signal(ALL);
+  protected readonly assessments = new Loadable<AssessmentRow[]>([]);
+  protected readonly filter = signal(NO_FILTER);
   protected readonly filtersVisible = signal(true);
 
-  private readonly all = computed(() => listed(byNumber(this.rows.value())));
-  protected readonly shown = computed(() => found(this.all(), this.filter()));
+  private readonly searchableRows = computed(() => toSearchable(sortByNumber(this.assessments.value())));
+  protected readonly visibleRows = computed(() => filterAssessments(this.searchableRows(), this.filter()));
   protected readonly figures = computed((): Figure[] => {
-    const total = this.all().length;
-    const assessed = this.all().filter((it) => it.assessed).length;
-    const ifKnown = (value: number) => (this.rows.isKnown() ? value : undefined);
+    const total = this.searchableRows().length;
+    const assessed = this.searchableRows().filter((it) => it.isAssessed).length;
+    const ifKnown = (value: number) => (this.assessments.isKnown() ? value : undefined);
     return [
       { label: 'Total', value: ifKnown(total) },
       { label: 'Assessed', value: ifKnown(assessed), tone: 'success' },
@@ -66,31 +75,31 @@ export default class AssessmentListComponent {
   });
   protected readonly usages = computed(() => [
     { id: '', name: 'All Usages' },
-    ...usagesOf(this.rows.value()).map((name) => ({ id: name, name })),
+    ...usagesOf(this.assessments.value()).map((name) => ({ id: name, name })),
   ]);
   protected readonly usage = computed(() => this.usages().find(({ id }) => id === this.filter().usage)!);
-  protected readonly itemsOf = itemsOf;
+  protected readonly formatItemCount = formatItemCount;
   protected readonly statusOf = statusOf;
   protected readonly toneOf = toneOf;
 
   protected load() {
-    return this.api.load(this.rows, 'assessments/list', {
+    return this.api.load(this.assessments, 'assessments/list', {
       failed: 'An error occurred while loading assessments',
       failedWithoutReason: 'Failed to load assessments',
     });
   }
 
   /** Scrolls the search field to the top, so that the keyboard doesn't cover the results. */
-  protected showFound({ currentTarget }: Event) {
+  protected scrollToResults({ currentTarget }: Event) {
     (currentTarget as HTMLElement).scrollIntoView({ behavior: 'smooth' });
   }
 
-  protected choose(part: Partial<Filter>) {
-    this.filter.update((filter) => ({ ...filter, ...part }));
+  protected updateFilter(changes: Partial<Filter>) {
+    this.filter.update((filter) => ({ ...filter, ...changes }));
   }
 
   protected reset() {
-    this.filter.set(ALL);
+    this.filter.set(NO_FILTER);
   }
 
   protected refresh() {

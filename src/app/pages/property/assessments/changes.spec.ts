@@ -1,33 +1,33 @@
 import { checksumOf } from '@app/providers/aadhaar';
-import { changesIn, merge } from '@app/providers/records/changes';
+import { findChangedValues, merge } from '@app/providers/records/changes';
 import type { SentRequest } from '@app/providers/records/sent-request';
 import { Values } from '@app/ui/fields/fields';
 import {
-  FormFields,
-  Typed,
-  asKnown,
-  changesOf,
-  choosable,
-  followed,
-  typedOf,
-  valuesOf,
-  withSentKeys,
-  withValues,
+  FormOptions,
+  FormValues,
+  withFormOwnerKeys,
+  createChanges,
+  clearMissingOptions,
+  updateDependentFields,
+  toFormValues,
+  toMergeValues,
+  withSentOwnerKeys,
+  fromMergeValues,
 } from './changes';
 import {
-  NO_OWNER,
-  OwnerTyped,
-  newKey,
-  numberOf,
-  numbered,
+  EMPTY_OWNER,
+  FormOwner,
+  createOwnerKey,
+  aadhaarNumberOf,
+  aadhaarValues,
   ownersIn,
-  underKeysOf,
-  toSend,
-  withNumbers,
-  without,
+  matchOwnerKeys,
+  toRequestOwner,
+  restoreAadhaarNumbers,
+  withoutOwner,
 } from './owners';
 
-const LISTS: FormFields = {
+const LISTS: FormOptions = {
   usage: [{ asmnt_usg_id: 1, asmnt_usg_nm: 'Shop' }],
   wrd_lst: [
     { wrd_id: '31', wrd_nm: 'Lake', wrd_nu: '1' },
@@ -38,7 +38,7 @@ const LISTS: FormFields = {
   admn_wrd_lst: [],
 };
 const SITA = { ownr_id: 9, aadhaar_nu: '', ownr_nm: 'Sita', ph_nu: '9000010001' };
-const BEFORE = typedOf({
+const BEFORE = toFormValues({
   asmnt_nu: '108',
   flr_ct: 2,
   asmnt_wrd_id: 31,
@@ -47,125 +47,135 @@ const BEFORE = typedOf({
   attachments: [{ atcht_url_tx: '/a.jpg' }, { file_url: '/b.jpg' }],
 });
 const [[, LOADED]] = ownersIn(BEFORE.record);
-const owned = (owners: Record<string, OwnerTyped>) => ({ record: { ...BEFORE.record, ...owners } });
+const owned = (owners: Record<string, FormOwner>) => ({ record: { ...BEFORE.record, ...owners } });
 const photo = (url: string) => ({ url, fl_type: 'image/jpeg', fl_name: '' });
 const attachments = [photo('/a.jpg'), photo('/b.jpg')];
 
-describe('what an update sends', () => {
-  it.each<[string, Partial<Typed>, object | undefined]>([
-    ['nothing', {}, undefined],
-    ['the same number, typed', { record: { ...BEFORE.record, flr_ct: '2' } }, undefined],
-    ['the same ward by a text', { record: { ...BEFORE.record, asmnt_wrd_id: '31' } }, undefined],
-    ['a number', { record: { ...BEFORE.record, flr_ct: '3' } }, { flr_ct: '3' }],
+describe('buildChanges()', () => {
+  it.each<[string, Partial<FormValues>, object | undefined]>([
+    ['nothing when no value has changed', {}, undefined],
+    ['nothing when the same number is typed', { record: { ...BEFORE.record, flr_ct: '2' } }, undefined],
     [
-      'a ward, whole',
+      'nothing when the id of the ward is a text',
+      { record: { ...BEFORE.record, asmnt_wrd_id: '31' } },
+      undefined,
+    ],
+    ['a changed number', { record: { ...BEFORE.record, flr_ct: '3' } }, { flr_ct: '3' }],
+    [
+      'the whole record of a changed ward',
       { record: { ...BEFORE.record, asmnt_wrd_id: '32' } },
       { asmnt_wrd_id: LISTS.wrd_lst[1], asmnt_wrd_nm: 'Hill', asmnt_wrd_nu: '2' },
     ],
     [
-      "an owner's identity number alone",
-      owned({ 'owner 9': { ...LOADED, ...numbered('123412341234') } }),
-      { owners: [{ ...toSend(LOADED), aadhaar_nu: '123412341234' }] },
+      "an owner's changed Aadhaar number",
+      owned({ 'owner 9': { ...LOADED, ...aadhaarValues('123412341234') } }),
+      { owners: [{ ...toRequestOwner(LOADED), aadhaar_nu: '123412341234' }] },
     ],
     [
-      'a new owner, who has no id here yet',
-      owned({ 'owner new1': { ...NO_OWNER, ownr_id: 5 } }),
-      { owners: [toSend(LOADED), { ...NO_OWNER, ownr_id: null }] },
+      'a new owner without the id that the search has found',
+      owned({ 'owner new1': { ...EMPTY_OWNER, ownr_id: 5 } }),
+      { owners: [toRequestOwner(LOADED), { ...EMPTY_OWNER, ownr_id: null }] },
     ],
-    ['a photo less', { photos: ['/b.jpg'] }, { attachments: [photo('/b.jpg')] }],
-    ['the last photo gone', { photos: [] }, { attachments: [] }],
-  ])('%s', (_, change, sent) => {
+    ['the remaining photos when one was removed', { photos: ['/b.jpg'] }, { attachments: [photo('/b.jpg')] }],
+    ['an empty list when the last photo was removed', { photos: [] }, { attachments: [] }],
+  ])('returns %s', (_, change, sent) => {
     const body = sent && { attachments, ...sent };
-    expect(changesOf(BEFORE, { ...BEFORE, ...change }, LISTS)).toEqual(body);
+    expect(createChanges(BEFORE, { ...BEFORE, ...change }, LISTS)).toEqual(body);
   });
 });
 
-it('leaves an owner whom nobody has touched as they stand on record', () => {
+it('buildChanges() returns unchanged owners exactly as the server sent them', () => {
   const ravi = { ownr_id: 10, aadhaar_nu: null, ownr_nm: 'Ravi ', ph_nu: 9000010002 as never };
-  const before = typedOf({ owners: [SITA, ravi] });
-  const sita = { ...(before.record['owner 9'] as OwnerTyped), ph_nu: '9000010003' };
-  const sent = changesOf(before, { ...before, record: { ...before.record, 'owner 9': sita } }, LISTS);
+  const before = toFormValues({ owners: [SITA, ravi] });
+  const sita = { ...(before.record['owner 9'] as FormOwner), ph_nu: '9000010003' };
+  const sent = createChanges(before, { ...before, record: { ...before.record, 'owner 9': sita } }, LISTS);
   expect(sent).toMatchObject({ owners: [{ ph_nu: '9000010003' }, { ownr_nm: 'Ravi ', ph_nu: 9000010002 }] });
 });
 
-it('makes the address of the place chosen, and forgets a block of another ward', () => {
+it('updateDependentFields() fills in the address when a locality is selected', () => {
   const before = BEFORE.record;
-  expect(followed(before, { ...before, asmnt_lclty_id: 51 }, LISTS)['adrs_txt']).toBe(
+  expect(updateDependentFields(before, { ...before, asmnt_lclty_id: 51 }, LISTS)['adrs_txt']).toBe(
     'Temple Street, A, Lake',
   );
-  expect(followed(before, { ...before, asmnt_wrd_id: 32 }, LISTS)['asmnt_blck_id']).toBe('');
+  expect(updateDependentFields(before, { ...before, asmnt_wrd_id: 32 }, LISTS)['asmnt_blck_id']).toBe('');
   const typed = { ...before, asmnt_admn_wrd_id: 31, adrs_txt: 'Behind the temple' };
-  expect(followed(before, typed, LISTS)['adrs_txt']).toBe('Behind the temple');
+  expect(updateDependentFields(before, typed, LISTS)['adrs_txt']).toBe('Behind the temple');
 });
 
-it('asks anew for a choice that its list lacks', () => {
+it('clearMissingOptions() empties a field whose option is no longer in its list', () => {
   const record = { asmnt_wrd_id: '33', asmnt_blck_id: '41', hs_nu: '4-5' };
-  expect(choosable(record, LISTS)).toEqual({ ...record, asmnt_wrd_id: '' });
+  expect(clearMissingOptions(record, LISTS)).toEqual({ ...record, asmnt_wrd_id: '' });
   const without = { ...LISTS, blck_lst: [] };
-  expect(choosable(record, without, record)['asmnt_blck_id']).toBe('41');
-  expect(choosable(record, without)['asmnt_blck_id']).toBe('');
+  expect(clearMissingOptions(record, without, record)['asmnt_blck_id']).toBe('41');
+  expect(clearMissingOptions(record, without)['asmnt_blck_id']).toBe('');
 });
 
-it('keeps an owner who stands there twice', () => {
-  const { record } = typedOf({ owners: [SITA, SITA] });
+it('toFormValues() keeps an owner who is listed twice', () => {
+  const { record } = toFormValues({ owners: [SITA, SITA] });
   expect(ownersIn(record).map(([, { ownr_id }]) => ownr_id)).toEqual([9, 9]);
 });
 
-describe('owners whom a colleague has changed meanwhile', () => {
+describe("merging a colleague's changes of owners", () => {
   const ownedBy = (...names: [id: number, name: string, phone?: string][]) =>
-    typedOf({ owners: names.map(([ownr_id, ownr_nm, ph_nu = '1']) => ({ ownr_id, ownr_nm, ph_nu })) }).record;
+    toFormValues({ owners: names.map(([ownr_id, ownr_nm, ph_nu = '1']) => ({ ownr_id, ownr_nm, ph_nu })) })
+      .record;
   const before = ownedBy([1, 'Anand'], [2, 'Sita']);
   const [ANAND, SITA] = ownersIn(before).map(([, owner]) => owner);
-  const LEELA = { 'owner new5': { ...NO_OWNER, ownr_nm: 'Leela', ph_nu: '1', ownerFieldsEnabled: true } };
+  const LEELA = { 'owner new5': { ...EMPTY_OWNER, ownr_nm: 'Leela', ph_nu: '1', ownerFieldsEnabled: true } };
 
   it.each<[string, Record<string, unknown>, Record<string, unknown>, string[], asked?: string]>([
     [
-      'come in beside the new one',
+      'both have added an owner',
       { ...before, ...LEELA },
       ownedBy([1, 'Anand'], [2, 'Sita'], [3, 'Ravi']),
       ['1 Anand 1', '2 Sita 1', '3 Ravi 1', ' Leela 1'],
     ],
-    ['go', { ...before, ...LEELA }, ownedBy([1, 'Anand']), ['1 Anand 1', ' Leela 1']],
     [
-      'are no second ones where the user sent them before',
+      'the colleague has removed an owner',
+      { ...before, ...LEELA },
+      ownedBy([1, 'Anand']),
+      ['1 Anand 1', ' Leela 1'],
+    ],
+    [
+      'the new owner is saved already',
       { ...before, ...LEELA },
       ownedBy([1, 'Anand'], [2, 'Sita'], [3, 'Leela']),
       ['1 Anand 1', '2 Sita 1', '3 Leela 1'],
     ],
     [
-      'are asked about as one person: no buyer gets the phone of who has sold',
+      'the colleague has replaced an owner whom the user has corrected',
       { ...before, 'owner 1': { ...ANAND, ph_nu: '5' } },
       ownedBy([1, 'Ravi'], [2, 'Sita']),
       ['1 Anand 5', '2 Sita 1'],
       'owner 1',
     ],
     [
-      'are asked about where they are gone, and the user has corrected them',
+      'the colleague has removed an owner whom the user has corrected',
       { ...before, 'owner 2': { ...SITA, ph_nu: '5' } },
       ownedBy([1, 'Anand']),
       ['1 Anand 1', '2 Sita 5'],
       'owner 2',
     ],
     [
-      'are asked about where the user has taken them out',
-      without(before, 'owner 2'),
+      'the colleague has corrected an owner whom the user has removed',
+      withoutOwner(before, 'owner 2'),
       ownedBy([1, 'Anand'], [2, 'Sita Rao']),
       ['1 Anand 1'],
       'owner 2',
     ],
-  ])('%s', (_, typed, now, result, asked) => {
-    const stored = asKnown({ record: now, photos: [] }, { ...before, ...typed });
-    const [was, mine] = [before, typed].map((record) => valuesOf({ record, photos: [] }));
-    const { mine: agreed, conflicts } = merge(was, changesIn(mine, was), valuesOf(stored));
+  ])('returns the merged owners, or a conflict, when %s', (_, typed, now, result, asked) => {
+    const stored = withFormOwnerKeys({ record: now, photos: [] }, { ...before, ...typed });
+    const [was, mine] = [before, typed].map((record) => toMergeValues({ record, photos: [] }));
+    const { mine: agreed, conflicts } = merge(was, findChangedValues(mine, was), toMergeValues(stored));
     expect(conflicts).toEqual([asked].filter(Boolean));
-    const { record } = withValues(stored, agreed);
+    const { record } = fromMergeValues(stored, agreed);
     expect(ownersIn(record).map(([, it]) => `${it.ownr_id ?? ''} ${it.ownr_nm} ${it.ph_nu}`)).toEqual(result);
   });
 });
 
-describe("an owner's Aadhaar number after a restart", () => {
-  const owner = (number: string): OwnerTyped => ({
-    ...{ ownr_id: 9, ...numbered(number), ownr_nm: 'Sita', ph_nu: '1' },
+describe('restoreAadhaarNumbers() after a restart', () => {
+  const owner = (number: string): FormOwner => ({
+    ...{ ownr_id: 9, ...aadhaarValues(number), ownr_nm: 'Sita', ph_nu: '1' },
     ownerFieldsEnabled: true,
   });
   const [OLD, MINE, THEIRS] = ['111122223333', '444455556666', '777788889999'];
@@ -173,65 +183,65 @@ describe("an owner's Aadhaar number after a restart", () => {
   const stored = (values: Values): Values => JSON.parse(JSON.stringify(values));
 
   it.each<[string, key: string, typed: string, now: string | undefined, back: string | undefined]>([
-    ['is the one on record', 'owner 9', OLD, OLD, OLD],
-    ['is asked for again where another one is on record by now', 'owner 9', OLD, THEIRS, undefined],
-    ['is asked for again where the user has corrected it', 'owner 9', MINE, OLD, undefined],
-    ['is there where the correction is saved by now', 'owner 9', MINE, MINE, MINE],
-    ['is asked for again where the user has emptied it', 'owner 9', '', OLD, undefined],
-    ['stays empty where the user has saved it so', 'owner 9', '', '', ''],
-    ['stays empty if the owner is new', 'owner new1', '', OLD, ''],
-    ['is asked for again where the owner is gone', 'owner 9', MINE, undefined, undefined],
-    ['is asked for again if the owner is new', 'owner new1', MINE, OLD, undefined],
-    ['is there where the new owner is saved by now', 'owner new1', MINE, MINE, MINE],
-  ])('%s', (_, key, typed, now, back) => {
+    ['is complete when it is unchanged on record', 'owner 9', OLD, OLD, OLD],
+    ['must be entered again when a colleague has changed it', 'owner 9', OLD, THEIRS, undefined],
+    ['must be entered again when the user has corrected it', 'owner 9', MINE, OLD, undefined],
+    ['is complete when the correction is saved already', 'owner 9', MINE, MINE, MINE],
+    ['must be entered again when the user has emptied it', 'owner 9', '', OLD, undefined],
+    ['stays empty when it is empty on record', 'owner 9', '', '', ''],
+    ['stays empty when the owner is new', 'owner new1', '', OLD, ''],
+    ['must be entered again when the owner was removed', 'owner 9', MINE, undefined, undefined],
+    ['must be entered again when the owner is new', 'owner new1', MINE, OLD, undefined],
+    ['is complete when the new owner is saved already', 'owner new1', MINE, MINE, MINE],
+  ])('returns a number that %s', (_, key, typed, now, back) => {
     const draft = stored({ [key]: owner(typed) });
     expect(JSON.stringify(draft)).not.toMatch(/\d{12}/);
     const record = now !== undefined ? { 'owner 9': owner(now) } : {};
-    const restored = withNumbers(draft, record);
+    const restored = restoreAadhaarNumbers(draft, record);
     const [[, it]] = ownersIn(restored);
-    expect([numberOf(it) || undefined, it.ownerFieldsEnabled]).toEqual([
+    expect([aadhaarNumberOf(it) || undefined, it.ownerFieldsEnabled]).toEqual([
       back || undefined,
       back !== undefined,
     ]);
-    expect(withNumbers(stored(restored), record), 'after another restart').toEqual(restored);
+    expect(restoreAadhaarNumbers(stored(restored), record), 'after another restart').toEqual(restored);
   });
 
-  it('does not spare a new owner the search if somebody on record has it', () => {
-    const draft = stored({ 'owner new1': { ...NO_OWNER, ...numbered(OLD) } });
-    const [[, it]] = ownersIn(withNumbers(draft, { 'owner 9': owner(OLD) }));
-    expect([numberOf(it), it.ownerFieldsEnabled]).toEqual([OLD, false]);
+  it("still requires a search when a new owner has a stored owner's number", () => {
+    const draft = stored({ 'owner new1': { ...EMPTY_OWNER, ...aadhaarValues(OLD) } });
+    const [[, it]] = ownersIn(restoreAadhaarNumbers(draft, { 'owner 9': owner(OLD) }));
+    expect([aadhaarNumberOf(it), it.ownerFieldsEnabled]).toEqual([OLD, false]);
   });
 });
 
-describe('a new owner who was saved without a reply', () => {
+describe('withSentOwnerKeys() after a lost reply', () => {
   const NEW = 'owner new1';
   /** The key of a new owner if owner 9 was on record before. */
-  const LATER = newKey({ 'owner 9': { ownr_id: 9 } });
+  const LATER = createOwnerKey({ 'owner 9': { ownr_id: 9 } });
   const [ONE, OTHER] = ['111122223333', '444455556666'];
   const ravi = (aadhaar_nu: string) => ({ aadhaar_nu, ownr_nm: 'Ravi', ph_nu: '1' });
 
   it.each<[string, saved: string, sent: string, sentBefore: string | undefined, key: string, string?]>([
-    ['is known by the number', ONE, ONE, undefined, NEW],
-    ['is known by the name if there is no number', '', '', undefined, NEW],
-    ['is known by what the save before has stored', ONE, OTHER, ONE, NEW],
-    ['is not somebody of the same name with another number', ONE, OTHER, undefined, 'owner 9'],
-    ['is not somebody of the same name without a number', '', ONE, undefined, 'owner 9'],
-    ['is not somebody with the same number who was there before', ONE, ONE, ONE, 'owner 9', LATER],
-    ['is not somebody of the same name who was there before', '', '', '', 'owner 9', LATER],
-  ])('%s', (_, saved, sent, sentBefore, key, typed = NEW) => {
+    ["has the form's key when the number is the same", ONE, ONE, undefined, NEW],
+    ["has the form's key when the name is the same, without a number", '', '', undefined, NEW],
+    ["has the form's key when an earlier try had the same number", ONE, OTHER, ONE, NEW],
+    ['has a different key when the number is different', ONE, OTHER, undefined, 'owner 9'],
+    ['has a different key when the stored owner has no number', '', ONE, undefined, 'owner 9'],
+    ['has a different key when the number was stored before', ONE, ONE, ONE, 'owner 9', LATER],
+    ['has a different key when the name was stored before', '', '', '', 'owner 9', LATER],
+  ])('returns an owner who %s', (_, saved, sent, sentBefore, key, typed = NEW) => {
     const values = (number?: string) => (number === undefined ? {} : { [typed]: ravi(checksumOf(number)) });
-    const now = typedOf({ owners: [{ ...ravi(saved), ownr_id: 9 }] });
-    const { record } = withSentKeys(now, {
+    const now = toFormValues({ owners: [{ ...ravi(saved), ownr_id: 9 }] });
+    const { record } = withSentOwnerKeys(now, {
       changedValues: values(sent),
       valuesOfEarlierTries: values(sentBefore),
     } as SentRequest);
     expect(ownersIn(record).map(([it]) => it)).toEqual([key]);
   });
 
-  it('is known if the user has removed an earlier try, who had no number', () => {
-    const now = typedOf({ owners: [{ ...ravi(ONE), ownr_id: 9 }] });
+  it('finds the saved owner when the user has removed an earlier try without a number', () => {
+    const now = toFormValues({ owners: [{ ...ravi(ONE), ownr_id: 9 }] });
     const to = { [NEW]: null, 'owner new2': ravi(checksumOf(ONE)) };
-    const { record } = withSentKeys(now, {
+    const { record } = withSentOwnerKeys(now, {
       changedValues: to,
       valuesOfEarlierTries: { [NEW]: ravi('') },
     } as unknown as SentRequest);
@@ -239,63 +249,73 @@ describe('a new owner who was saved without a reply', () => {
   });
 });
 
-describe('whom a new owner is by now', () => {
+describe('matchOwnerKeys()', () => {
   const person = (number: string, name = 'Ravi', ownr_id?: number) =>
-    ({ ...NO_OWNER, ownr_id, aadhaar_nu: number, ownr_nm: name, ph_nu: '1' }) as OwnerTyped;
+    ({ ...EMPTY_OWNER, ownr_id, aadhaar_nu: number, ownr_nm: name, ph_nu: '1' }) as FormOwner;
   const NEW = 'owner new1';
-  const theirs = (...owners: OwnerTyped[]) => typedOf({ owners }).record;
+  const theirs = (...owners: FormOwner[]) => toFormValues({ owners }).record;
 
   it.each<[string, string | undefined, mine: Values, now: Values, sent?: Values]>([
     [
-      'the same number, whatever the name',
+      'the stored one who has the same number',
       'owner 3',
       { [NEW]: person('11', 'R.') },
       theirs(person('11', 'Ravi', 3)),
     ],
-    ['two numbers', undefined, { [NEW]: person('12') }, theirs(person('11', 'Ravi', 3))],
-    ['one number missing', 'owner 3', { [NEW]: person('12') }, theirs(person('', 'Ravi', 3))],
     [
-      'one number missing, but both stand in the form',
+      'nobody when the numbers are different',
+      undefined,
+      { [NEW]: person('12') },
+      theirs(person('11', 'Ravi', 3)),
+    ],
+    [
+      'the stored one who has the same name, but no number',
+      'owner 3',
+      { [NEW]: person('12') },
+      theirs(person('', 'Ravi', 3)),
+    ],
+    [
+      'nobody when the stored one without a number is in the form, too',
       undefined,
       { [NEW]: person('12'), 'owner 3': person('', 'Ravi', 3) },
       theirs(person('', 'Ravi', 3)),
     ],
     [
-      'the number that the other one has just got back',
+      'nobody when the stored one with the same number is in the form, too',
       undefined,
       { [NEW]: person('11'), 'owner 3': person('12', 'Ravi', 3) },
       theirs(person('11', 'Ravi', 3)),
     ],
     [
-      'corrected since it was sent',
+      'the stored one when the user has corrected the number since',
       'owner 3',
       { [NEW]: person('12', 'R.') },
       theirs(person('11', 'Ravi', 3)),
       { [NEW]: person('11') },
     ],
     [
-      'corrected by a colleague since it was sent',
+      'the stored one when a colleague has corrected the phone number since',
       'owner 3',
       { [NEW]: person('') },
       theirs({ ...person('', 'Ravi', 3), ph_nu: '2' }),
       { [NEW]: person('') },
     ],
     [
-      'a relative with the same phone, whom a colleague has added since it was sent',
+      'nobody when only the phone number is the same',
       undefined,
       { [NEW]: person('') },
       theirs(person('', 'Hari', 3)),
       { [NEW]: person('') },
     ],
     [
-      'the same phone, but another number than was sent',
+      'nobody when the phone number is the same, but not the Aadhaar number',
       undefined,
       { [NEW]: person('12') },
       theirs(person('11', 'Ravi’s father', 3)),
       { [NEW]: person('12') },
     ],
-  ])('%s', (_, known, mine, now, sent = {}) => {
-    const match = underKeysOf(mine, sent, now)[NEW] as OwnerTyped | undefined;
+  ])('matches a new owner with %s', (_, known, mine, now, sent = {}) => {
+    const match = matchOwnerKeys(mine, sent, now)[NEW] as FormOwner | undefined;
     expect(match && `owner ${match.ownr_id}`).toBe(known);
   });
 });

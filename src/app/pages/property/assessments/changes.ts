@@ -1,42 +1,42 @@
 import type { ValueGroups } from '@app/providers/records/changes';
 import type { SentRequest } from '@app/providers/records/sent-request';
-import { sameId, textOf } from '@app/providers/same';
-import { Values, isNothing } from '@app/ui/fields/fields';
+import { sameId, comparableText } from '@app/providers/same';
+import { Values, isBlank } from '@app/ui/fields/fields';
 import { Assessment, Id, Owner } from './assessments.records';
 import {
   haveSameName,
   haveSameNumber,
-  isNew,
-  keyOf,
+  isNewOwner,
+  ownerKeyOf,
   ownersIn,
-  personOf,
-  toSend,
-  underKeysOf,
+  toComparableOwner,
+  toRequestOwner,
+  matchOwnerKeys,
 } from './owners';
 
-type FieldOption = Readonly<Record<string, Id>>;
+type ServerOption = Readonly<Record<string, Id>>;
 
 /** The options for a property's usage, ward, block, locality and admin ward. */
-export interface FormFields {
-  usage: FieldOption[];
-  wrd_lst: FieldOption[];
-  blck_lst: FieldOption[];
-  lclty_lst: FieldOption[];
-  admn_wrd_lst: FieldOption[];
+export interface FormOptions {
+  usage: ServerOption[];
+  wrd_lst: ServerOption[];
+  blck_lst: ServerOption[];
+  lclty_lst: ServerOption[];
+  admn_wrd_lst: ServerOption[];
 }
 
 /** The values in the form for a property. */
-export interface Typed {
+export interface FormValues {
   /** texts, ids of the chosen options, and the owners, each under a key such as `owner 9` */
   record: Values;
   photos: readonly string[];
-  stored?: Readonly<Record<string, Owner>>;
+  storedOwners?: Readonly<Record<string, Owner>>;
 }
 
-const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
+const isEqual = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
 /** Fields with options. Requests also contain the name and number of the chosen option. */
-const CHOSEN = [
+const SELECT_FIELDS = [
   ['asmnt_wrd_id', 'wrd_lst', 'wrd_id', { asmnt_wrd_nm: 'wrd_nm', asmnt_wrd_nu: 'wrd_nu' }],
   ['asmnt_blck_id', 'blck_lst', 'blck_id', { blck_nm: 'blck_nm', blck_nu: 'blck_nu' }],
   ['asmnt_lclty_id', 'lclty_lst', 'lclty_id', { lclty_nm: 'lclty_nm', lclty_nu: 'lclty_nu' }],
@@ -44,18 +44,18 @@ const CHOSEN = [
   ['asmnt_usg_id', 'usage', 'asmnt_usg_id', {}],
 ] as const;
 
-const TYPED = ['asmnt_nu', 'site_extnt_ct', 'lat', 'lng', 'flr_ct', 'plnth_ara_ct', 'hs_nu', 'adrs_txt'];
+const TEXT_KEYS = ['asmnt_nu', 'site_extnt_ct', 'lat', 'lng', 'flr_ct', 'plnth_ara_ct', 'hs_nu', 'adrs_txt'];
 
 /** Converts a stored property to the form's values. The server's 0 becomes an empty field. */
-export function typedOf(property: Assessment, sent?: Values | null): Typed {
-  const keys = [...TYPED, ...CHOSEN.map(([key]) => key)];
+export function toFormValues(property: Assessment, sent?: Values | null): FormValues {
+  const keys = [...TEXT_KEYS, ...SELECT_FIELDS.map(([key]) => key)];
   const stored = (property.owners ?? []).map((owner, i, all) => {
     const isRepeated = all.slice(0, i).some((it) => sameId(it.ownr_id, owner.ownr_id));
-    return [`${keyOf(owner, i)}${isRepeated ? `.${i}` : ''}`, owner] as const;
+    return [`${ownerKeyOf(owner, i)}${isRepeated ? `.${i}` : ''}`, owner] as const;
   });
   const owners = stored.map(([key, owner]) => [
     key,
-    { ownr_id: owner.ownr_id ?? '', ...personOf(owner), ownerFieldsEnabled: true },
+    { ownr_id: owner.ownr_id ?? '', ...toComparableOwner(owner), ownerFieldsEnabled: true },
   ]);
   const values = keys.map((key) => [
     key,
@@ -64,30 +64,30 @@ export function typedOf(property: Assessment, sent?: Values | null): Typed {
   return {
     record: Object.fromEntries([...values, ...owners]),
     photos: (property.attachments ?? []).map((it) => it.atcht_url_tx || it.file_url || '').filter(Boolean),
-    stored: Object.fromEntries(stored),
+    storedOwners: Object.fromEntries(stored),
   };
 }
 
 /** A merge takes these values all from the user, or all from a colleague. */
-export const TOGETHER: ValueGroups = [['asmnt_wrd_id', 'asmnt_blck_id', 'asmnt_lclty_id', 'adrs_txt']];
+export const VALUE_GROUPS: ValueGroups = [['asmnt_wrd_id', 'asmnt_blck_id', 'asmnt_lclty_id', 'adrs_txt']];
 
-const PHOTO = 'photo ';
+const PHOTO_PREFIX = 'photo ';
 
 /** Returns a property's values by key, for comparing and merging. */
-export const valuesOf = ({ record, photos }: Typed): Values => ({
+export const toMergeValues = ({ record, photos }: FormValues): Values => ({
   ...record,
   ...Object.fromEntries(
     // Don't compare the id of a new owner: only the server assigns it.
     ownersIn(record).map(([key, owner]) => [
       key,
-      { ...personOf(owner), ...(!isNew(key) && { ownr_id: owner.ownr_id }) },
+      { ...toComparableOwner(owner), ...(!isNewOwner(key) && { ownr_id: owner.ownr_id }) },
     ]),
   ),
-  ...Object.fromEntries(photos.map((url) => [`${PHOTO}${url}`, url])),
+  ...Object.fromEntries(photos.map((url) => [`${PHOTO_PREFIX}${url}`, url])),
 });
 
-/** Turns merged values back into a property: the reverse of `valuesOf()`. */
-export const withValues = ({ record }: Typed, values: Values): Typed => ({
+/** Turns merged values back into a property: the reverse of `toMergeValues()`. */
+export const fromMergeValues = ({ record }: FormValues, values: Values): FormValues => ({
   record: {
     ...values,
     ...Object.fromEntries(
@@ -97,42 +97,47 @@ export const withValues = ({ record }: Typed, values: Values): Typed => ({
       ]),
     ),
   },
-  photos: Object.entries(values).flatMap(([key, url]) => (key.startsWith(PHOTO) && url ? `${url}` : [])),
+  photos: Object.entries(values).flatMap(([key, url]) =>
+    key.startsWith(PHOTO_PREFIX) && url ? `${url}` : [],
+  ),
 });
 
 /** Returns null for each value that was removed, such as `{ 'owner 9': null }`. */
-export const gone = (values: Values, known: Values): Values =>
+export const markRemoved = (values: Values, known: Values): Values =>
   Object.fromEntries(Object.keys(known).flatMap((key) => (key in values ? [] : [[key, null]])));
 
 /**
  * Gives new owners who were saved without a reply the same keys as in those saves. The draft has these keys, too:
  * otherwise the owners would appear twice after a restart. Only sure matches count, because the user isn't asked.
  */
-export const withSentKeys = (now: Typed, sent?: SentRequest): Typed => ({
+export const withSentOwnerKeys = (now: FormValues, sent?: SentRequest): FormValues => ({
   ...now,
   record: [sent?.changedValues, sent?.valuesOfEarlierTries].reduce<Values>(
-    (record, values) => underKeysOf(values ?? {}, {}, record, [haveSameNumber, haveSameName]),
+    (record, values) => matchOwnerKeys(values ?? {}, {}, record, [haveSameNumber, haveSameName]),
     now.record,
   ),
 });
 
 /** Gives the stored property the same keys as the form, so that the two can be compared. */
-export function asKnown(now: Typed, known: Values, sent: Values = {}): Typed {
-  const record = underKeysOf(known, sent, now.record);
-  return { ...now, record: { ...record, ...gone(valuesOf({ ...now, record }), { ...known, ...sent }) } };
+export function withFormOwnerKeys(now: FormValues, known: Values, sent: Values = {}): FormValues {
+  const record = matchOwnerKeys(known, sent, now.record);
+  return {
+    ...now,
+    record: { ...record, ...markRemoved(toMergeValues({ ...now, record }), { ...known, ...sent }) },
+  };
 }
 
 /**
  * Choosing a ward empties the block, a block empties the locality, and a locality fills in the address. An admin ward
  * fills in the address only if that is empty.
  */
-export function followed(before: Values, now: Values, lists: FormFields): Values {
+export function updateDependentFields(before: Values, now: Values, lists: FormOptions): Values {
   const isNewChoice = (key: string) => !!now[key] && !sameId(before[key], now[key]);
   if (isNewChoice('asmnt_wrd_id')) return { ...now, asmnt_blck_id: '' };
   if (isNewChoice('asmnt_blck_id')) return { ...now, asmnt_lclty_id: '' };
-  const lacksAddress = isNewChoice('asmnt_admn_wrd_id') && isNothing(now['adrs_txt']);
+  const lacksAddress = isNewChoice('asmnt_admn_wrd_id') && isBlank(now['adrs_txt']);
   if (!isNewChoice('asmnt_lclty_id') && !lacksAddress) return now;
-  const { lclty_nm, blck_nm, asmnt_wrd_nm } = chosen(now, lists);
+  const { lclty_nm, blck_nm, asmnt_wrd_nm } = selectedOptionValues(now, lists);
   return { ...now, adrs_txt: [lclty_nm, blck_nm, asmnt_wrd_nm].filter(Boolean).join(', ') };
 }
 
@@ -140,8 +145,8 @@ export function followed(before: Values, now: Values, lists: FormFields): Values
  * Empties fields whose option is no longer offered, so that the user chooses again. If a field's whole list is empty,
  * the stored value stays.
  */
-export function choosable(record: Values, lists: FormFields, before: Values = {}): Values {
-  const missing = CHOSEN.filter(
+export function clearMissingOptions(record: Values, lists: FormOptions, before: Values = {}): Values {
+  const missing = SELECT_FIELDS.filter(
     ([key, list, id]) =>
       record[key] &&
       (lists[list].length || !sameId(record[key], before[key])) &&
@@ -150,9 +155,9 @@ export function choosable(record: Values, lists: FormFields, before: Values = {}
   return { ...record, ...Object.fromEntries(missing.map(([key]) => [key, ''])) };
 }
 
-function chosen(record: Values, lists: FormFields): Values {
+function selectedOptionValues(record: Values, lists: FormOptions): Values {
   return Object.fromEntries(
-    CHOSEN.flatMap(([key, list, id, names]) => {
+    SELECT_FIELDS.flatMap(([key, list, id, names]) => {
       const option = lists[list].find((it) => sameId(it[id], record[key]));
       const repeated = Object.entries(names).map(([name, from]) => [name, option?.[from] ?? '']);
       return [[key, option ?? ''], ...repeated];
@@ -160,52 +165,62 @@ function chosen(record: Values, lists: FormFields): Values {
   );
 }
 
-const attached = (photos: readonly string[]) =>
+const toAttachments = (photos: readonly string[]) =>
   photos.map((url) => ({ url, fl_type: 'image/jpeg', fl_name: '' }));
 
-export function addition({ record, photos }: Typed, lists: FormFields): Values {
+export function createNewAssessment({ record, photos }: FormValues, lists: FormOptions): Values {
   return {
-    ...Object.fromEntries(TYPED.map((key) => [key, record[key] ?? ''])),
-    ...chosen(record, lists),
+    ...Object.fromEntries(TEXT_KEYS.map((key) => [key, record[key] ?? ''])),
+    ...selectedOptionValues(record, lists),
     lclty_nu: '',
     asmnt_usg_nm: '',
     apartmentId: '',
     apartmentName: '',
     apartmentUnitNumber: '',
     isApartmentUnit: false,
-    owners: ownersIn(record).map(([, owner]) => toSend(owner)),
-    ...(photos.length && { attachments: attached(photos) }),
+    owners: ownersIn(record).map(([, owner]) => toRequestOwner(owner)),
+    ...(photos.length && { attachments: toAttachments(photos) }),
   };
 }
 
 /** Returns the values that the user hasn't changed, exactly as the server sent them. */
-const untouched = (typed: Owner, stored: Owner = {}) =>
+const unchangedValues = (typed: Owner, stored: Owner = {}) =>
   Object.fromEntries(
     (['aadhaar_nu', 'ownr_nm', 'ph_nu'] as const)
-      .filter((key) => textOf(stored[key]) && textOf(stored[key]) === typed[key])
+      .filter((key) => comparableText(stored[key]) && comparableText(stored[key]) === typed[key])
       .map((key) => [key, stored[key]]),
   );
 
 /** Returns the changed values and all photos; undefined if nothing has changed. */
-export function changesOf(before: Typed, now: Typed, lists: FormFields): Values | undefined {
-  const typed = TYPED.filter((key) => `${before.record[key] ?? ''}` !== `${now.record[key] ?? ''}`);
-  const [chosenBefore, chosenNow] = [chosen(before.record, lists), chosen(now.record, lists)];
-  const picked = Object.keys(chosenNow).filter((key) => !same(chosenBefore[key], chosenNow[key]));
+export function createChanges(before: FormValues, now: FormValues, lists: FormOptions): Values | undefined {
+  const typed = TEXT_KEYS.filter((key) => `${before.record[key] ?? ''}` !== `${now.record[key] ?? ''}`);
+  const [chosenBefore, chosenNow] = [
+    selectedOptionValues(before.record, lists),
+    selectedOptionValues(now.record, lists),
+  ];
+  const picked = Object.keys(chosenNow).filter((key) => !isEqual(chosenBefore[key], chosenNow[key]));
   const [ownersBefore, owners] = [before, now].map(({ record }) =>
-    ownersIn(record).map(([key, owner]) => [key, toSend(owner)] as const),
+    ownersIn(record).map(([key, owner]) => [key, toRequestOwner(owner)] as const),
   );
-  const hasOtherPhotos = !same(before.photos, now.photos);
+  const hasOtherPhotos = !isEqual(before.photos, now.photos);
   const changes = {
     ...Object.fromEntries(typed.map((key) => [key, now.record[key]])),
     ...Object.fromEntries(picked.map((key) => [key, chosenNow[key]])),
-    ...(!same(ownersBefore, owners) && {
+    ...(!isEqual(ownersBefore, owners) && {
       owners: owners.map(([key, owner]) => {
         // For a new owner, send the id in the stored property, if any, not the one found by Aadhaar number.
-        const stored = isNew(key) ? (before.record[key] as Owner | undefined) : owner;
-        return { ...owner, ...untouched(owner, before.stored?.[key]), ownr_id: stored?.ownr_id || null };
+        const stored = isNewOwner(key) ? (before.record[key] as Owner | undefined) : owner;
+        return {
+          ...owner,
+          ...unchangedValues(owner, before.storedOwners?.[key]),
+          ownr_id: stored?.ownr_id || null,
+        };
       }),
     }),
   };
   if (!Object.keys(changes).length && !hasOtherPhotos) return undefined;
-  return { ...changes, ...((now.photos.length || hasOtherPhotos) && { attachments: attached(now.photos) }) };
+  return {
+    ...changes,
+    ...((now.photos.length || hasOtherPhotos) && { attachments: toAttachments(now.photos) }),
+  };
 }

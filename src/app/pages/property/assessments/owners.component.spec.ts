@@ -2,10 +2,10 @@ import { TestBed } from '@angular/core/testing';
 import { requestOf, tap, typeInto, until } from '@testing/server';
 import { Values } from '@app/ui/fields/fields';
 import { OwnersComponent } from './owners.component';
-import { NO_OWNER, OwnerTyped, numberOf, numbered, ownersIn } from './owners';
+import { EMPTY_OWNER, FormOwner, aadhaarNumberOf, aadhaarValues, ownersIn } from './owners';
 
-it('two owners on record may have the same number, a new or changed one may not', () => {
-  const number = { ...NO_OWNER, aadhaar_nu: '000000000000', ownr_nm: 'Sita', ph_nu: '9000010001' };
+it('OwnersComponent shows an error when a new or changed owner has the Aadhaar number of another one', () => {
+  const number = { ...EMPTY_OWNER, aadhaar_nu: '000000000000', ownr_nm: 'Sita', ph_nu: '9000010001' };
   const fixture = TestBed.createComponent(OwnersComponent);
   const other = { ...number, aadhaar_nu: '111111111111' };
   const stored = { 'owner new0': number, 'owner new1': number, 'owner 3': other };
@@ -43,37 +43,37 @@ const open = (record: Values, stored: Values = {}) => {
 };
 const MEENA = { ownr_id: 17, name: 'Meena', phone: '9000000011' };
 
-describe("an owner's id", () => {
-  it('comes with the person who was found, and goes with them', async () => {
+describe('fetching an owner by Aadhaar number', () => {
+  it('clears the id of a new owner when nobody has the next number', async () => {
     const { search, owner } = open({});
     await search('999900001111', MEENA);
     await until(() => expect(owner()).toMatchObject({ ownr_id: 17, ownr_nm: 'Meena' }));
     await search('999900002222', null);
     expect(owner()).toMatchObject({ ownr_id: '', ownr_nm: '', ph_nu: '' });
-    expect(numberOf(owner())).toBe('999900002222');
+    expect(aadhaarNumberOf(owner())).toBe('999900002222');
   });
 
-  it('stays with an owner on record', async () => {
-    const { search, owner } = open({ 'owner 9': { ...NO_OWNER, ownr_id: 9, ownr_nm: 'Sita' } });
+  it('keeps the id of a stored owner', async () => {
+    const { search, owner } = open({ 'owner 9': { ...EMPTY_OWNER, ownr_id: 9, ownr_nm: 'Sita' } });
     await search('999900001111', MEENA);
     await until(() => expect(owner()).toMatchObject({ ownr_id: 9, ownr_nm: 'Meena' }));
   });
 });
 
-describe('an owner from a draft, without the Aadhaar number', () => {
+describe('an owner restored from a draft, without the Aadhaar number', () => {
   const [NUMBER, OTHER, OLD] = ['999900001111', '999900002222', '999900003333'];
-  const { aadhaar_nu } = numbered(NUMBER);
-  const draft: OwnerTyped = {
+  const { aadhaar_nu } = aadhaarValues(NUMBER);
+  const draft: FormOwner = {
     ...{ ownr_id: 17, aadhaar_nu, ownr_nm: 'Meena Rao', ph_nu: '9000000012' },
     ownerFieldsEnabled: false,
   };
 
   it.each([
-    ['is complete with the same number, and keeps the corrected name', NUMBER, undefined, 'Meena Rao', 17],
-    ['gets the name on record if it is fetched again', NUMBER, MEENA, 'Meena', 17],
-    ['becomes somebody else with another number', OTHER, { ...MEENA, ownr_id: 18 }, 'Meena', 18],
-    ['loses the name if nobody has the other number', OTHER, null, '', ''],
-  ])('%s', async (_, number, found, ownr_nm, ownr_id) => {
+    ['the corrected name when the same number is entered', NUMBER, undefined, 'Meena Rao', 17],
+    ['the name on record when the same number is fetched', NUMBER, MEENA, 'Meena', 17],
+    ["another person's name when their number is fetched", OTHER, { ...MEENA, ownr_id: 18 }, 'Meena', 18],
+    ['no name when nobody has the fetched number', OTHER, null, '', ''],
+  ])('shows %s', async (_, number, found, ownr_nm, ownr_id) => {
     const { type, search, owner, isComplete } = open({ 'owner new5': draft });
     for (const wrong of ['9', '', OLD]) {
       await type(wrong);
@@ -83,58 +83,58 @@ describe('an owner from a draft, without the Aadhaar number', () => {
     expect(isComplete(), 'before the search').toBe(number === NUMBER);
     if (found !== undefined) await search(number, found);
     await until(() => expect(owner()).toMatchObject({ ownr_nm, ownr_id, ownerFieldsEnabled: true }));
-    expect(numberOf(owner())).toBe(number);
+    expect(aadhaarNumberOf(owner())).toBe(number);
   });
 
-  it('can be saved without the number, but not as the person who has it', async () => {
+  it('can be saved without the number', async () => {
     const { press, owner, isComplete } = open({ 'owner new5': draft });
     await press('Go on without it');
     await until(() => expect(isComplete()).toBe(true));
-    expect([numberOf(owner()), owner().ownr_id, owner().ownr_nm]).toEqual(['', '', 'Meena Rao']);
+    expect([aadhaarNumberOf(owner()), owner().ownr_id, owner().ownr_nm]).toEqual(['', '', 'Meena Rao']);
   });
 
-  it('is not taken for another one whose number was half-typed, too', () => {
-    const halfTyped = { ...NO_OWNER, aadhaar_nu: '#' };
+  it('shows no error about a repeated number when both numbers are half-typed', () => {
+    const halfTyped = { ...EMPTY_OWNER, aadhaar_nu: '#' };
     const { host } = open({ 'owner new5': halfTyped, 'owner new6': halfTyped });
     expect(host.textContent).not.toContain('Another owner here has this number.');
   });
 
-  const stored = { ...draft, ...numbered(OLD), ownr_nm: 'Sita', ownerFieldsEnabled: true };
+  const stored = { ...draft, ...aadhaarValues(OLD), ownr_nm: 'Sita', ownerFieldsEnabled: true };
 
-  it('needs the changed number again if it is on record, and can be fetched then', async () => {
+  it('stays incomplete until the changed number is entered again', async () => {
     const { type, search, owner, host, isComplete } = open({ 'owner 17': draft }, { 'owner 17': stored });
     for (const text of ['', '9', '', '99990000111']) {
       await type(text);
       expect(isComplete(), text).toBe(false);
     }
     await type(NUMBER);
-    expect([isComplete(), numberOf(owner()), owner().ownr_nm]).toEqual([true, NUMBER, 'Meena Rao']);
+    expect([isComplete(), aadhaarNumberOf(owner()), owner().ownr_nm]).toEqual([true, NUMBER, 'Meena Rao']);
     expect(host.textContent).not.toContain('Leave it as it was');
     await search(NUMBER, MEENA);
     await until(() => expect(owner()).toMatchObject({ ownr_nm: 'Meena', ph_nu: '9000000011' }));
   });
 
   it.each([
-    ['is not what the user has typed for the missing one', undefined, 'Sita', 'Meena Rao'],
-    ['goes if it was found by the missing number', ['Meena Rao 9000000012'], 'Sita', ''],
-    ['comes back if the missing number has removed it', undefined, 'Sita', '', NO_OWNER],
+    ['corrected', undefined, 'Sita', 'Meena Rao'],
+    ['fetched by the missing number', ['Meena Rao 9000000012'], 'Sita', ''],
+    ['removed with the missing number', undefined, 'Sita', '', EMPTY_OWNER],
   ])(
-    'on record gets the old or another number: the name %s',
+    'gets back the stored name with the old number after the name was %s',
     async (_, found, withOld, withOther, typed = draft) => {
       const restart = () => open({ 'owner 17': { ...typed, found } }, { 'owner 17': stored });
       const { press, owner, isComplete } = restart();
       await press('Leave it as it was');
       await until(() => expect(isComplete()).toBe(true));
-      expect([numberOf(owner()), owner().ownr_nm]).toEqual([OLD, withOld]);
+      expect([aadhaarNumberOf(owner()), owner().ownr_nm]).toEqual([OLD, withOld]);
       const again = restart();
       await again.type(OTHER);
-      expect([numberOf(again.owner()), again.owner().ownr_nm]).toEqual([OTHER, withOther]);
+      expect([aadhaarNumberOf(again.owner()), again.owner().ownr_nm]).toEqual([OTHER, withOther]);
     },
   );
 
-  it('keeps a corrected name if there was no number on record', async () => {
-    const { press, owner } = open({ 'owner 17': draft }, { 'owner 17': { ...stored, ...numbered('') } });
+  it('keeps the corrected name when no number was stored', async () => {
+    const { press, owner } = open({ 'owner 17': draft }, { 'owner 17': { ...stored, ...aadhaarValues('') } });
     await press('Leave it as it was');
-    await until(() => expect([numberOf(owner()), owner().ownr_nm]).toEqual(['', 'Meena Rao']));
+    await until(() => expect([aadhaarNumberOf(owner()), owner().ownr_nm]).toEqual(['', 'Meena Rao']));
   });
 });

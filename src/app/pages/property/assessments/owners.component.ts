@@ -7,27 +7,28 @@ import { route } from '@app/providers/api-service/route';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values } from '@app/ui/fields/fields';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
-import { PHONE } from '@app/ui/text-field/typed';
+import { PHONE_PATTERN } from '@app/ui/text-field/typed';
 import { Id } from './assessments.records';
 import {
-  NO_OWNER,
-  NUMBER,
-  OwnerTyped,
+  EMPTY_OWNER,
+  AADHAAR_NUMBER,
+  FormOwner,
   haveSameNumber,
-  isNew,
-  keyOf,
-  newKey,
-  numberOf,
-  numbered,
+  isNewOwner,
+  ownerKeyOf,
+  createOwnerKey,
+  aadhaarNumberOf,
+  aadhaarValues,
   ownersIn,
-  without,
+  withoutOwner,
 } from './owners';
 
 const FETCH_FIRST = 'Fetch the owner by the Aadhaar number first.';
-const NOT_KEPT = "This phone doesn't keep Aadhaar numbers. Enter it again.";
-const CHANGED = "This number has changed. This phone doesn't keep it: enter it again, or leave it as it was.";
-const UNKNOWN = 'No owner details found with this Aadhaar number. Please enter details manually.';
-const REPEATED = 'Another owner here has this number.';
+const NUMBER_NOT_STORED = "This phone doesn't keep Aadhaar numbers. Enter it again.";
+const NUMBER_CHANGED =
+  "This number has changed. This phone doesn't keep it: enter it again, or leave it as it was.";
+const OWNER_NOT_FOUND = 'No owner details found with this Aadhaar number. Please enter details manually.';
+const NUMBER_REPEATED = 'Another owner here has this number.';
 const NUMBER_FORMAT = /^\d{12}$/;
 
 interface Citizen {
@@ -36,21 +37,24 @@ interface Citizen {
   phone?: string | null;
 }
 
-function faultsOf(owner: OwnerTyped, { isRepeated, isStored }: { isRepeated: boolean; isStored: boolean }) {
+function validateOwner(
+  owner: FormOwner,
+  { isRepeated, isStored }: { isRepeated: boolean; isStored: boolean },
+) {
   const { ownr_nm, ph_nu, ownerFieldsEnabled } = owner;
-  const number = numberOf(owner);
+  const number = aadhaarNumberOf(owner);
   const isNumber = !number || NUMBER_FORMAT.test(number);
-  const isPhone = PHONE[0].test(ph_nu ?? '');
-  const missing = isStored ? CHANGED : number === undefined ? NOT_KEPT : FETCH_FIRST;
+  const isPhone = PHONE_PATTERN[0].test(ph_nu ?? '');
+  const missing = isStored ? NUMBER_CHANGED : number === undefined ? NUMBER_NOT_STORED : FETCH_FIRST;
   const toDo = ownerFieldsEnabled ? '' : missing;
   return {
-    number: !isNumber ? 'Aadhaar number must be 12 digits' : isRepeated ? REPEATED : toDo,
+    number: !isNumber ? 'Aadhaar number must be 12 digits' : isRepeated ? NUMBER_REPEATED : toDo,
     name: ownr_nm?.trim() ? '' : 'Owner name is required',
     phone: isPhone ? '' : ph_nu ? 'Phone number must be 10 digits' : 'Phone number is required',
   };
 }
 
-const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }] : []);
+const toFieldErrors = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }] : []);
 
 /** The fields for a property's owners. A new owner has to be looked up by Aadhaar number first. */
 @Component({
@@ -61,7 +65,8 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
       @let key = row[0];
       @let owner = row[1];
       @let lacksNumber = !owner.ownerFieldsEnabled && (isStored(key) || !!owner.ownr_nm || !!owner.ph_nu);
-      @let faults = faultsOf(owner, { isRepeated: isAgain(key, owner), isStored: isStored(key) });
+      @let faults =
+        validateOwner(owner, { isRepeated: hasRepeatedNumber(key, owner), isStored: isStored(key) });
       <section class="app-opened" [attr.aria-label]="'Owner ' + ($index + 1)">
         <header>
           <h3>Owner {{ $index + 1 }}</h3>
@@ -70,13 +75,13 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
           }
         </header>
         <app-text-field
-          above
-          takes="digits"
+          labelAbove
+          inputKind="digits"
           label="Aadhaar Number"
-          [errors]="errorsOf(faults.number)"
-          [touched]="asked() || lacksNumber || !!(owner.aadhaar_nu || numberOf(owner))"
-          [value]="numberOf(owner) ?? ''"
-          (valueChange)="renumber(key, $event)"
+          [errors]="toFieldErrors(faults.number)"
+          [touched]="showsErrors() || lacksNumber || !!(owner.aadhaar_nu || aadhaarNumberOf(owner))"
+          [value]="aadhaarNumberOf(owner) ?? ''"
+          (valueChange)="changeNumber(key, $event)"
         />
         @if (lacksNumber) {
           <ion-button fill="outline" expand="block" (click)="restoreNumber(key)">
@@ -86,23 +91,23 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
         <ion-button fill="outline" expand="block" (click)="fetchOwnerByAadhaar(key)">Fetch</ion-button>
         @if (owner.ownerFieldsEnabled || lacksNumber) {
           <app-text-field
-            above
+            labelAbove
             required
             label="Owner Name"
-            [errors]="errorsOf(faults.name)"
-            [touched]="asked()"
+            [errors]="toFieldErrors(faults.name)"
+            [touched]="showsErrors()"
             [value]="owner.ownr_nm ?? ''"
-            (valueChange)="change(key, { ownr_nm: $event })"
+            (valueChange)="updateOwner(key, { ownr_nm: $event })"
           />
           <app-text-field
-            above
+            labelAbove
             required
-            takes="phone"
+            inputKind="phone"
             label="Phone Number"
-            [errors]="isGiven(key, owner) ? [] : errorsOf(faults.phone)"
-            [touched]="asked()"
+            [errors]="isPhoneFromServer(key, owner) ? [] : toFieldErrors(faults.phone)"
+            [touched]="showsErrors()"
             [value]="owner.ph_nu ?? ''"
-            (valueChange)="change(key, { ph_nu: $event })"
+            (valueChange)="updateOwner(key, { ph_nu: $event })"
           />
         }
       </section>
@@ -138,33 +143,33 @@ export class OwnersComponent {
   /** The property's values, including its owners: see `ownersIn()`. */
   readonly record = model.required<Values>();
   readonly stored = input<Values>({});
-  protected readonly owners = computed((): readonly [key: string, owner: OwnerTyped][] => {
+  protected readonly owners = computed((): readonly [key: string, owner: FormOwner][] => {
     const record = this.record();
     // List the stored owners before the new ones.
     const owners = ownersIn({ ...pick(record, Object.keys(this.stored())), ...record });
-    return owners.length ? owners : [[keyOf({}, 0), NO_OWNER]];
+    return owners.length ? owners : [[ownerKeyOf({}, 0), EMPTY_OWNER]];
   });
   /** Whether all errors are shown, because the user has tried to save. */
-  protected readonly asked = signal(false);
+  protected readonly showsErrors = signal(false);
   private readonly fields = viewChildren(TextFieldComponent);
-  protected readonly faultsOf = faultsOf;
-  protected readonly errorsOf = errorsOf;
-  protected readonly numberOf = numberOf;
+  protected readonly validateOwner = validateOwner;
+  protected readonly toFieldErrors = toFieldErrors;
+  protected readonly aadhaarNumberOf = aadhaarNumberOf;
   /** Names and phone numbers that a search has found. */
-  private readonly fetched: string[] = [];
+  private readonly fetchedValues: string[] = [];
 
   /** Returns whether all fields are valid. If not, focuses the first error. */
   complete(): boolean {
     const wrong = this.fields().find((field) => field.errors().length);
-    this.asked.set(!!wrong);
+    this.showsErrors.set(!!wrong);
     wrong?.focus();
     return !wrong;
   }
 
   /** Whether an owner's new Aadhaar number is another owner's. Those on record may be the same. */
-  protected isAgain(key: string, owner: OwnerTyped) {
-    const stored = this.stored()[key] as OwnerTyped | undefined;
-    const isSame = ([other, it]: readonly [string, OwnerTyped]) => other !== key && haveSameNumber(it, owner);
+  protected hasRepeatedNumber(key: string, owner: FormOwner) {
+    const stored = this.stored()[key] as FormOwner | undefined;
+    const isSame = ([other, it]: readonly [string, FormOwner]) => other !== key && haveSameNumber(it, owner);
     return stored?.aadhaar_nu !== owner.aadhaar_nu && this.owners().some(isSame);
   }
 
@@ -173,44 +178,47 @@ export class OwnersComponent {
   }
 
   /** Whether the phone number is from the server, and so accepted even if malformed. */
-  protected isGiven(key: string, { ph_nu, found = [] }: OwnerTyped) {
-    const stored = this.stored()[key] as OwnerTyped | undefined;
-    return !!ph_nu && [stored?.ph_nu, ...found, ...this.fetched].includes(ph_nu);
+  protected isPhoneFromServer(key: string, { ph_nu, found = [] }: FormOwner) {
+    const stored = this.stored()[key] as FormOwner | undefined;
+    return !!ph_nu && [stored?.ph_nu, ...found, ...this.fetchedValues].includes(ph_nu);
   }
 
-  private ownerAt(key: string) {
+  private findOwner(key: string) {
     return this.owners().find((it) => it[0] === key)![1];
   }
 
-  protected change(key: string, part: Partial<OwnerTyped>) {
-    this.record.update((record) => ({ ...record, [key]: { ...this.ownerAt(key), ...part } }));
+  protected updateOwner(key: string, changes: Partial<FormOwner>) {
+    this.record.update((record) => ({ ...record, [key]: { ...this.findOwner(key), ...changes } }));
   }
 
   /** Changes an owner's Aadhaar number, and removes the name and phone found for the old one. */
-  protected renumber(key: string, number: string) {
-    const { aadhaar_nu, found = [], ownr_id, ownr_nm, ph_nu, ownerFieldsEnabled } = this.ownerAt(key);
+  protected changeNumber(key: string, number: string) {
+    const { aadhaar_nu, found = [], ownr_id, ownr_nm, ph_nu, ownerFieldsEnabled } = this.findOwner(key);
     const isSame = aadhaar_nu === checksumOf(number);
     const isFromDraft = !ownerFieldsEnabled && !!(ownr_nm || ph_nu);
     const isEnough = NUMBER_FORMAT.test(number) && (this.isStored(key) || (isFromDraft && isSame));
     // Keep the draft's checksum for now: it shows whether the user enters the same number again.
-    if (isFromDraft && !isEnough) return this.change(key, { [NUMBER]: number || undefined });
-    const isFound = [...found, ...this.fetched].includes(`${ownr_nm} ${ph_nu}`) || (isNew(key) && !!ownr_id);
-    this.change(key, {
-      ...numbered(number),
+    if (isFromDraft && !isEnough) return this.updateOwner(key, { [AADHAAR_NUMBER]: number || undefined });
+    const isFound =
+      [...found, ...this.fetchedValues].includes(`${ownr_nm} ${ph_nu}`) || (isNewOwner(key) && !!ownr_id);
+    this.updateOwner(key, {
+      ...aadhaarValues(number),
       ownerFieldsEnabled: ownerFieldsEnabled || isEnough,
-      ...(isFound && !isSame && { ownr_nm: '', ph_nu: '', ...(isNew(key) && { ownr_id: '' }) }),
+      ...(isFound && !isSame && { ownr_nm: '', ph_nu: '', ...(isNewOwner(key) && { ownr_id: '' }) }),
     });
   }
 
   /** Goes back to the number on record. A new owner goes on without one. */
   protected restoreNumber(key: string) {
-    const stored = this.stored()[key] as OwnerTyped | undefined;
-    const { found, ownr_nm } = this.ownerAt(key);
+    const stored = this.stored()[key] as FormOwner | undefined;
+    const { found, ownr_nm } = this.findOwner(key);
     // Somebody with another name must not get the old number. Without one, a corrected name can stay.
     const isOther = found || !ownr_nm || (stored?.aadhaar_nu && ownr_nm !== stored.ownr_nm);
-    this.change(key, {
-      ...(stored && isOther ? { ...stored, found: undefined } : numbered(numberOf(stored ?? NO_OWNER))),
-      ...(isNew(key) && { ownr_id: stored?.ownr_id ?? '' }),
+    this.updateOwner(key, {
+      ...(stored && isOther
+        ? { ...stored, found: undefined }
+        : aadhaarValues(aadhaarNumberOf(stored ?? EMPTY_OWNER))),
+      ...(isNewOwner(key) && { ownr_id: stored?.ownr_id ?? '' }),
       ownerFieldsEnabled: true,
     });
   }
@@ -219,39 +227,39 @@ export class OwnersComponent {
     this.record.update((record) => ({
       ...record,
       ...Object.fromEntries(this.owners()),
-      [newKey(this.stored())]: NO_OWNER,
+      [createOwnerKey(this.stored())]: EMPTY_OWNER,
     }));
   }
 
   protected removeOwner(key: string) {
-    this.record.update((record) => without(record, key));
+    this.record.update((record) => withoutOwner(record, key));
   }
 
   protected async fetchOwnerByAadhaar(key: string) {
-    const number = numberOf(this.ownerAt(key)) ?? '';
+    const number = aadhaarNumberOf(this.findOwner(key)) ?? '';
     if (!NUMBER_FORMAT.test(number)) {
       return this.messages.toast('Please enter a valid 12-digit Aadhaar number', 3000);
     }
-    const reply = await this.api.reply<Citizen>(route`citizens/aadhaar/${number}`, {
+    const reply = await this.api.getReply<Citizen>(route`citizens/aadhaar/${number}`, {
       overlay: true,
       overlayText: 'Processing...',
       failed: 'Error fetching owner details. Please enter details manually.',
     });
-    this.change(key, { ownerFieldsEnabled: true });
-    this.renumber(key, number);
+    this.updateOwner(key, { ownerFieldsEnabled: true });
+    this.changeNumber(key, number);
     if (!reply) return;
     const citizen: Citizen = (reply.status === 200 && reply.data) || {};
-    if (!Object.keys(citizen).length) return this.messages.toast(UNKNOWN, 3000);
+    if (!Object.keys(citizen).length) return this.messages.toast(OWNER_NOT_FOUND, 3000);
     this.messages.toast('Owner details fetched successfully', 3000, { outcome: 'success' });
     const [ownr_id, ownr_nm, ph_nu] = [citizen.ownr_id ?? '', citizen.name ?? '', citizen.phone ?? ''];
     const found = [`${ownr_nm} ${ph_nu}`, ph_nu];
-    this.fetched.push(...found);
-    const stored = this.stored()[key] as OwnerTyped | undefined;
-    this.change(key, {
+    this.fetchedValues.push(...found);
+    const stored = this.stored()[key] as FormOwner | undefined;
+    this.updateOwner(key, {
       ownr_nm,
       ph_nu,
       found: stored?.aadhaar_nu === checksumOf(number) ? undefined : found,
-      ...(isNew(key) && { ownr_id }),
+      ...(isNewOwner(key) && { ownr_id }),
     });
   }
 }

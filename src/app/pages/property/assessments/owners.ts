@@ -1,5 +1,5 @@
-import { HALF_TYPED, checksumOf, isChecksum } from '@app/providers/aadhaar';
-import { sameId, sameValue, textOf } from '@app/providers/same';
+import { HALF_TYPED_CHECKSUM, checksumOf, isChecksum } from '@app/providers/aadhaar';
+import { sameId, sameValue, comparableText } from '@app/providers/same';
 import { Values } from '@app/ui/fields/fields';
 import { Owner } from './assessments.records';
 
@@ -7,17 +7,17 @@ import { Owner } from './assessments.records';
  * Key of an owner's Aadhaar number while the form is open. By law, a phone must not store the number. Neither drafts nor
  * JSON contain values whose key is a symbol: they only have the checksum in `aadhaar_nu`.
  */
-export const NUMBER = Symbol('Aadhaar number');
+export const AADHAAR_NUMBER = Symbol('Aadhaar number');
 
-export interface OwnerTyped extends Owner {
-  [NUMBER]?: string;
+export interface FormOwner extends Owner {
+  [AADHAAR_NUMBER]?: string;
   /** False until a new owner is looked up by Aadhaar number, or until a number missing in the draft is entered. */
   ownerFieldsEnabled: boolean;
   /** The name and phone number found by a new Aadhaar number, such as `['Sita 9000010001', '9000010001']`. */
   found?: readonly string[];
 }
 
-export const NO_OWNER: OwnerTyped = {
+export const EMPTY_OWNER: FormOwner = {
   ownr_id: '',
   aadhaar_nu: '',
   ownr_nm: '',
@@ -25,82 +25,85 @@ export const NO_OWNER: OwnerTyped = {
   ownerFieldsEnabled: false,
 };
 
-const OWNER = /^owner \S+$/;
-export const keyOf = ({ ownr_id }: Owner, index: number) => `owner ${ownr_id || `new${index}`}`;
-export const isNew = (key: string) => key.startsWith(keyOf({}, 0).slice(0, -1));
+const OWNER_KEY = /^owner \S+$/;
+export const ownerKeyOf = ({ ownr_id }: Owner, index: number) => `owner ${ownr_id || `new${index}`}`;
+export const isNewOwner = (key: string) => key.startsWith(ownerKeyOf({}, 0).slice(0, -1));
 
 /** Returns the owners among a property's values, without removed ones, which are null. */
 export const ownersIn = (record: Values) =>
-  Object.entries(record).filter((it): it is [string, OwnerTyped] => OWNER.test(it[0]) && !!it[1]);
+  Object.entries(record).filter((it): it is [string, FormOwner] => OWNER_KEY.test(it[0]) && !!it[1]);
 
 /**
  * Returns the key of an owner whom the user adds, such as `owner new1798675200000/9/10`. It ends with the ids of all
  * owners on record (`stored`): none of them can be the new one, even with the same name or number.
  */
-export const newKey = (stored: Values) =>
-  [keyOf({}, Date.now()), ...ownersIn(stored).map(([, { ownr_id }]) => ownr_id)].join('/');
+export const createOwnerKey = (stored: Values) =>
+  [ownerKeyOf({}, Date.now()), ...ownersIn(stored).map(([, { ownr_id }]) => ownr_id)].join('/');
 /** Whether an owner was on record when the user added the one with this `key`. */
-const isOlder = ({ ownr_id }: Owner, key: string) => key.split('/').some((id) => sameId(id, ownr_id));
+const existedBefore = ({ ownr_id }: Owner, key: string) => key.split('/').some((id) => sameId(id, ownr_id));
 
 /** Removes an owner from the form. For a stored owner, null marks the removal. */
-export function without(record: Values, key: string): Values {
+export function withoutOwner(record: Values, key: string): Values {
   const { [key]: removed, ...others } = record;
-  return isNew(key) ? others : { ...record, [key]: null };
+  return isNewOwner(key) ? others : { ...record, [key]: null };
 }
 
 /** Returns an owner's Aadhaar number; undefined if the owner is from a draft, which has only its checksum. */
-export const numberOf = (owner: Owner & Partial<OwnerTyped>): string | undefined =>
-  owner[NUMBER] ?? (isChecksum(owner.aadhaar_nu) ? undefined : textOf(owner.aadhaar_nu));
+export const aadhaarNumberOf = (owner: Owner & Partial<FormOwner>): string | undefined =>
+  owner[AADHAAR_NUMBER] ?? (isChecksum(owner.aadhaar_nu) ? undefined : comparableText(owner.aadhaar_nu));
 
 /** Returns the checksum of an owner's number; undefined if the record doesn't have that owner. */
-const numberIn = (record: Values, key: string) => (record[key] as OwnerTyped | null | undefined)?.aadhaar_nu;
+const checksumIn = (record: Values, key: string) => (record[key] as FormOwner | null | undefined)?.aadhaar_nu;
 
-export const numbered = (number?: string) => ({ aadhaar_nu: checksumOf(number), [NUMBER]: number });
+export const aadhaarValues = (number?: string) => ({
+  aadhaar_nu: checksumOf(number),
+  [AADHAAR_NUMBER]: number,
+});
 
 /** Returns an owner for a request, with the Aadhaar number instead of its checksum. */
-export const toSend = (owner: OwnerTyped): OwnerTyped => ({
+export const toRequestOwner = (owner: FormOwner): FormOwner => ({
   ownr_id: owner.ownr_id,
-  aadhaar_nu: numberOf(owner),
+  aadhaar_nu: aadhaarNumberOf(owner),
   ownr_nm: owner.ownr_nm,
   ph_nu: owner.ph_nu,
   ownerFieldsEnabled: owner.ownerFieldsEnabled,
 });
 
 /** Returns an owner's number, name and phone as texts, to compare them. */
-export const personOf = (owner: Owner) => ({
-  aadhaar_nu: checksumOf(textOf(owner.aadhaar_nu)),
-  [NUMBER]: numberOf(owner),
-  ownr_nm: textOf(owner.ownr_nm),
-  ph_nu: textOf(owner.ph_nu),
+export const toComparableOwner = (owner: Owner) => ({
+  aadhaar_nu: checksumOf(comparableText(owner.aadhaar_nu)),
+  [AADHAAR_NUMBER]: aadhaarNumberOf(owner),
+  ownr_nm: comparableText(owner.ownr_nm),
+  ph_nu: comparableText(owner.ph_nu),
 });
 
 /**
  * Completes owners from a draft, which lacks their Aadhaar numbers. A number comes from the `stored` property if it is
  * still the same there. Any other number may be somebody else's.
  */
-export function withNumbers(record: Values, stored: Values): Values {
+export function restoreAadhaarNumbers(record: Values, stored: Values): Values {
   // An empty number is checked, too: the user may have been about to enter another one.
   const owners = ownersIn(record).filter(
-    ([key, owner]) => owner[NUMBER] === undefined && (owner.aadhaar_nu || numberIn(stored, key)),
+    ([key, owner]) => owner[AADHAAR_NUMBER] === undefined && (owner.aadhaar_nu || checksumIn(stored, key)),
   );
-  const completed = owners.map(([key, owner]): [string, OwnerTyped] => {
+  const completed = owners.map(([key, owner]): [string, FormOwner] => {
     // A new owner may be saved by now, under another key. With the number from there, the form notices the duplicate.
     const twin = ownersIn(stored).find(([, it]) => it.aadhaar_nu === owner.aadhaar_nu)?.[1];
-    const now = (stored[key] ?? twin) as OwnerTyped | null | undefined;
+    const now = (stored[key] ?? twin) as FormOwner | null | undefined;
     const isKnown = !!now && now.aadhaar_nu === owner.aadhaar_nu;
     // A new owner without a name may not have been looked up yet.
     const ownerFieldsEnabled = isKnown && (key in stored || !!owner.ownr_nm);
-    return [key, { ...owner, ...(isKnown && numbered(numberOf(now))), ownerFieldsEnabled }];
+    return [key, { ...owner, ...(isKnown && aadhaarValues(aadhaarNumberOf(now))), ownerFieldsEnabled }];
   });
   return { ...record, ...Object.fromEntries(completed) };
 }
 
 /** Whether two owners have the same Aadhaar number. After a restart, only checksums can be compared. */
 export function haveSameNumber(a: Owner, b: Owner): boolean {
-  const [one, other] = [a, b].map(numberOf);
+  const [one, other] = [a, b].map(aadhaarNumberOf);
   if (one !== undefined && other !== undefined) return !!one && one === other;
   const checksum = checksumOf(a.aadhaar_nu);
-  return checksum !== HALF_TYPED && checksum === checksumOf(b.aadhaar_nu);
+  return checksum !== HALF_TYPED_CHECKSUM && checksum === checksumOf(b.aadhaar_nu);
 }
 
 /** Whether two owners without an Aadhaar number have the same name and phone number. */
@@ -108,23 +111,24 @@ export const haveSameName = (a: Owner, b: Owner) =>
   !a.aadhaar_nu && !b.aadhaar_nu && sameValue(a.ownr_nm, b.ownr_nm) && sameValue(a.ph_nu, b.ph_nu);
 
 /** Ways to tell whether two records describe the same owner, the surest first. */
-const CHECKS: ((a: Owner, b: Owner, isSent: boolean) => boolean)[] = [
+const OWNER_MATCHERS: ((a: Owner, b: Owner, isSent: boolean) => boolean)[] = [
   haveSameNumber,
   (a, b, isSent) =>
-    sameValue(a.ownr_nm, b.ownr_nm) && sameValue(a.ph_nu, b.ph_nu) && (isSent || !hasOtherNumber(a, b)),
+    sameValue(a.ownr_nm, b.ownr_nm) && sameValue(a.ph_nu, b.ph_nu) && (isSent || !haveDifferentNumbers(a, b)),
   // A colleague may have corrected the phone number. The name must be the same: families share phones.
-  (a, b, isSent) => isSent && !hasOtherNumber(a, b) && sameValue(a.ownr_nm, b.ownr_nm),
+  (a, b, isSent) => isSent && !haveDifferentNumbers(a, b) && sameValue(a.ownr_nm, b.ownr_nm),
 ];
-const hasOtherNumber = (a: Owner, b: Owner) => !!a.aadhaar_nu && !!b.aadhaar_nu && !haveSameNumber(a, b);
+const haveDifferentNumbers = (a: Owner, b: Owner) =>
+  !!a.aadhaar_nu && !!b.aadhaar_nu && !haveSameNumber(a, b);
 
 /** Gives the stored owners the same keys as in the form, so that nobody appears twice. */
-export function underKeysOf(mine: Values, sent: Values, now: Values, checks = CHECKS): Values {
-  const added = ownersIn({ ...mine, ...sent }).filter(([key]) => isNew(key) && !(key in now));
+export function matchOwnerKeys(mine: Values, sent: Values, now: Values, checks = OWNER_MATCHERS): Values {
+  const added = ownersIn({ ...mine, ...sent }).filter(([key]) => isNewOwner(key) && !(key in now));
   const formKeys = new Map<string, string>();
   for (const isLike of checks)
     for (const [key, owner] of added) {
       const candidates = ownersIn(now).filter(
-        ([other, it]) => !(other in mine) && !formKeys.has(other) && !isOlder(it, key),
+        ([other, it]) => !(other in mine) && !formKeys.has(other) && !existedBefore(it, key),
       );
       const match = candidates.find(([, it]) => isLike(it, owner, key in sent));
       if (match && ![...formKeys.values()].includes(key)) formKeys.set(match[0], key);
@@ -133,11 +137,11 @@ export function underKeysOf(mine: Values, sent: Values, now: Values, checks = CH
 }
 
 /** Describes changes of owners, such as "Owner Sita: removed". */
-export const saidOfOwners = (keys: readonly string[], before: Values, values: Values) =>
+export const describeOwnerChanges = (keys: readonly string[], before: Values, values: Values) =>
   keys
-    .filter((key) => OWNER.test(key))
+    .filter((key) => OWNER_KEY.test(key))
     .map((key) => {
-      const [was, is] = [before[key], values[key]] as (OwnerTyped | null | undefined)[];
-      const text = is ? [is.ownr_nm, is.ph_nu, numberOf(is)].filter(Boolean).join(' ') : 'removed';
+      const [was, is] = [before[key], values[key]] as (FormOwner | null | undefined)[];
+      const text = is ? [is.ownr_nm, is.ph_nu, aadhaarNumberOf(is)].filter(Boolean).join(' ') : 'removed';
       return `${['Owner', was?.ownr_nm].filter(Boolean).join(' ')}: ${text}`;
     });

@@ -37,13 +37,13 @@ export default class TavrolComponent {
   private readonly screens = inject(Screens);
 
   protected readonly records = new Loadable<ConstructionRecord[]>([]);
-  protected readonly segments = computed(() => {
+  protected readonly statusLabels = computed(() => {
     const { open, closed } = this.records.value().at(0) ?? {};
     const format = (count?: number) => (this.records.isKnown() ? count || 0 : '–');
     return { Open: `Open(${format(open)})`, Closed: `Closed(${format(closed)})` };
   });
   protected readonly segment = signal<'Open' | 'Closed'>('Open');
-  protected readonly shown = computed(() =>
+  protected readonly visibleRecords = computed(() =>
     this.records.value().filter(({ sts_nm }) => sts_nm === this.segment()),
   );
 

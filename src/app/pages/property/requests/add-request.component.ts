@@ -3,28 +3,28 @@ import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { textOf } from '@app/providers/same';
+import { comparableText } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
 import { FormLocation } from '@app/providers/position/form-location';
-import { Picked, WardSvm } from '@app/town/ward-svm/ward-svm';
+import { WardSvmSelection, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { BLOCKS } from '@app/ui/blocks';
-import { Choices, Field, MAX, Values, isNothing, isTicked } from '@app/ui/fields/fields';
+import { OptionsByKey, Field, MAX, Values, isBlank, isTicked } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Modals } from '@app/ui/page/modals';
 import { RequestKind } from './request-kinds';
 import { ErpAssessmentDetails, PropertyRequest } from './requests.records';
 
-const NUMBER: Field[] = [
+const NUMBER_FIELDS: Field[] = [
   { key: 'asmnt_id', label: 'Assessment Number', required: 'Enter the assessment number' },
 ];
-const OWNER: Field[] = [
+const OWNER_FIELDS: Field[] = [
   { key: 'ownr_nm', label: 'Owner Name', required: 'Enter the owner name' },
   { key: 'ownr_ph', label: 'Owner Phone', kind: 'phone', required: 'Enter the owner phone' },
 ];
-const PROPERTY: Field[] = [
+const PROPERTY_FIELDS: Field[] = [
   { key: 'lcltry_nm', label: 'Locality', required: 'Enter the locality' },
   { key: 'adrs_tx', label: 'Address', kind: 'lines', required: 'Enter the address' },
   { key: 'aprt_in', label: 'Is Apartment ?', kind: 'box' },
@@ -38,21 +38,21 @@ const PROPERTY: Field[] = [
   { key: 'ctzn_intd_in', label: 'Is Initated by Owner ?', kind: 'box' },
   { key: 'opn_nte_tx', label: 'Remarks', kind: 'lines', required: 'Enter the remarks' },
 ];
-const REASON: Field = {
+const REASON_FIELD: Field = {
   key: 'undr_asmnt_rsn_id',
   label: 'Reason',
   kind: 'choice',
   required: 'Select the reason',
 };
 
-const UNKNOWN = 'Unable to fetch Assesment Number Details';
+const DETAILS_NOT_FOUND = 'Unable to fetch Assesment Number Details';
 
 interface Reason {
   undr_asmnt_rsn_id: number;
   undr_asmnt_rsn_nm: string;
 }
 
-export interface Chosen extends Picked {
+export interface RequestSelection extends WardSvmSelection {
   reason?: unknown;
 }
 
@@ -61,15 +61,22 @@ export interface Chosen extends Picked {
   selector: 'app-add-request',
   imports: [BLOCKS, WardSvmComponent],
   template: `
-    <app-page [heading]="kind().add" [draftForm]="draftForm">
+    <app-page [heading]="kind().addHeading" [draftForm]="draftForm">
       <div class="app-form">
         @if (kind().isAssessed) {
-          <app-fields [fields]="number" [values]="record()" (valuesChange)="takeNumber($event)" />
-          <ion-button fill="outline" expand="block" (click)="lookUp()">Fetch owner details</ion-button>
+          <app-fields [fields]="numberFields" [values]="record()" (valuesChange)="updateNumber($event)" />
+          <ion-button fill="outline" expand="block" (click)="fetchOwnerDetails()"
+            >Fetch owner details</ion-button
+          >
         }
-        <app-fields [fields]="owner" [stored]="lookedUp()" [(values)]="record" />
-        <app-ward-svm [chosen]="wardSvm" />
-        <app-fields [fields]="property()" [choices]="reasons.value()" [listOf]="listOf" [(values)]="record" />
+        <app-fields [fields]="ownerFields" [storedValues]="taxOfficeValues()" [(values)]="record" />
+        <app-ward-svm [selection]="wardSvm" />
+        <app-fields
+          [fields]="propertyFields()"
+          [optionsByKey]="reasons.value()"
+          [loadableOf]="loadableOf"
+          [(values)]="record"
+        />
       </div>
       <ion-footer>
         <ion-button class="app-next" expand="block" (click)="submit()">Submit</ion-button>
@@ -85,44 +92,49 @@ export class AddRequestComponent implements OnInit {
   private readonly workplace = inject(Session).workplace;
 
   readonly kind = input.required<RequestKind>();
-  readonly before = input<Chosen>({});
+  readonly lastSelection = input<RequestSelection>({});
 
-  protected readonly number = NUMBER;
-  protected readonly owner = OWNER;
-  protected readonly property = computed(() => {
-    if (!this.kind().isAssessed) return PROPERTY;
+  protected readonly numberFields = NUMBER_FIELDS;
+  protected readonly ownerFields = OWNER_FIELDS;
+  protected readonly propertyFields = computed(() => {
+    if (!this.kind().isAssessed) return PROPERTY_FIELDS;
     const hasNoReasons = this.reasons.isRefused() || this.reasons.value()['undr_asmnt_rsn_id']?.length === 0;
-    return [hasNoReasons ? { ...REASON, required: undefined } : REASON, ...PROPERTY];
+    return [hasNoReasons ? { ...REASON_FIELD, required: undefined } : REASON_FIELD, ...PROPERTY_FIELDS];
   });
   protected readonly record = signal<Values>({});
   /** Owner and address from the tax office. */
-  protected readonly lookedUp = signal<Values>({});
-  protected readonly wardSvm = new WardSvm(() => this.before());
-  private readonly here = new FormLocation('once');
-  protected readonly reasons = new Loadable<Choices>({});
-  protected readonly listOf = () => this.reasons;
+  protected readonly taxOfficeValues = signal<Values>({});
+  protected readonly wardSvm = new WardSvm(() => this.lastSelection());
+  private readonly formLocation = new FormLocation('once');
+  protected readonly reasons = new Loadable<OptionsByKey>({});
+  protected readonly loadableOf = () => this.reasons;
   protected readonly draftForm = new DraftForm(
     () => `new ${this.kind().title}`,
     // `record` comes last: the user's corrections replace the values from the tax office.
-    { lookedUp: this.lookedUp, record: this.record, wardSvm: this.wardSvm, position: this.here },
+    {
+      lookedUp: this.taxOfficeValues,
+      record: this.record,
+      wardSvm: this.wardSvm,
+      position: this.formLocation,
+    },
     {
       arrivalCheck: (checks) =>
         checks.forNew<PropertyRequest>(() => ({
-          rte: this.kind().requests,
+          rte: this.kind().listRoute,
           idOf: ({ asmnt_chnge_ky }) => asmnt_chnge_ky,
           nameOf: ({ ownr_nm, adrs_tx }) => [ownr_nm, adrs_tx].filter(Boolean).join(', '),
         })),
     },
   );
   private readonly fields = viewChildren(FieldsComponent);
-  private readonly ward = viewChild.required(WardSvmComponent);
+  private readonly wardForm = viewChild.required(WardSvmComponent);
 
   ngOnInit() {
     if (!this.kind().isAssessed) return;
-    this.draftForm.fill({ record: { undr_asmnt_rsn_id: this.before().reason } });
-    this.api.load<Choices, Reason[]>(this.reasons, '/ulberp//under-assesed/reaons', {
-      refusedWithoutReason: UNKNOWN,
-      ms: 5000,
+    this.draftForm.fill({ record: { undr_asmnt_rsn_id: this.lastSelection().reason } });
+    this.api.load<OptionsByKey, Reason[]>(this.reasons, '/ulberp//under-assesed/reaons', {
+      refusedWithoutReason: DETAILS_NOT_FOUND,
+      messageMs: 5000,
       convert: (rows) => ({
         undr_asmnt_rsn_id: (rows ?? []).map((it) => ({
           id: it.undr_asmnt_rsn_id,
@@ -133,59 +145,61 @@ export class AddRequestComponent implements OnInit {
   }
 
   /** If the number changes, removes the owner and address of the old property, but keeps the user's corrections. */
-  protected takeNumber(values: Values) {
+  protected updateNumber(values: Values) {
     const isChanged = values['asmnt_id'] !== this.record()['asmnt_id'];
     const outdated = isChanged
-      ? Object.entries(this.lookedUp()).filter(([key, value]) => values[key] === value)
+      ? Object.entries(this.taxOfficeValues()).filter(([key, value]) => values[key] === value)
       : [];
-    if (isChanged) this.lookedUp.set({});
+    if (isChanged) this.taxOfficeValues.set({});
     this.record.set({ ...values, ...Object.fromEntries(outdated.map(([key]) => [key, ''])) });
   }
 
-  protected async lookUp() {
+  protected async fetchOwnerDetails() {
     const number = String(this.record()['asmnt_id'] ?? '').trim();
     if (!number) {
       this.messages.toast('Enter the assessment number', 3000);
       return;
     }
-    this.messages.clear();
+    this.messages.closeToast();
     const found = await this.api.list<ErpAssessmentDetails>(
       route`/ulberp/assesment/${number}/poperty-tax/details`,
       {
         overlay: true,
         failed: 'The tax office could not be reached. Try again.',
-        refusedWithoutReason: UNKNOWN,
-        ms: 5000,
+        refusedWithoutReason: DETAILS_NOT_FOUND,
+        messageMs: 5000,
       },
     );
     const details = found?.at(0);
-    if (found && !details) this.messages.toast(UNKNOWN, 5000);
+    if (found && !details) this.messages.toast(DETAILS_NOT_FOUND, 5000);
     if (!details) return;
     const { ownr_nm, ownr_ph, lcltry_nm, adrs_tx } = details;
     const values = Object.entries({ ownr_nm, ownr_ph, lcltry_nm, adrs_tx });
-    const known = Object.fromEntries(values.filter(([, value]) => !isNothing(value)));
-    this.lookedUp.update((before) => ({ ...before, ...known }));
-    this.record.update((record) => ({ ...record, ...known }));
+    const foundValues = Object.fromEntries(values.filter(([, value]) => !isBlank(value)));
+    this.taxOfficeValues.update((stored) => ({ ...stored, ...foundValues }));
+    this.record.update((record) => ({ ...record, ...foundValues }));
   }
 
   protected async submit() {
     if (!(await this.wardSvm.readyToSend(this.draftForm))) return;
-    const [property, ...above] = this.fields().toReversed();
+    const [propertyPart, ...partsAbove] = this.fields().toReversed();
     // Check from the bottom up, so that the topmost missing value gets the focus.
-    const missing = [property, this.ward(), ...above].filter((part) => !part.complete());
+    const missing = [propertyPart, this.wardForm(), ...partsAbove].filter((part) => !part.complete());
     if (missing.length) return;
-    const at = await this.here.readyToSend();
-    if (!at) return;
-    const { raise, isAssessed, texts } = this.kind();
+    const location = await this.formLocation.readyToSend();
+    if (!location) return;
+    const { addRoute, isAssessed, texts } = this.kind();
     const [ward, svm] = [this.wardSvm.ward(), this.wardSvm.svm()];
     const { asmnt_id, undr_asmnt_rsn_id, ...values } = this.record();
     const body = {
-      ...(isAssessed && { asmnt_id: textOf(asmnt_id), undr_asmnt_rsn_id }),
-      lat: at.lat ?? 0,
-      lng: at.lng ?? 0,
+      ...(isAssessed && { asmnt_id: comparableText(asmnt_id), undr_asmnt_rsn_id }),
+      lat: location.lat ?? 0,
+      lng: location.lng ?? 0,
       ownr_nm: values['ownr_nm'],
       ownr_ph:
-        values['ownr_ph'] === this.lookedUp()['ownr_ph'] ? values['ownr_ph'] : Number(values['ownr_ph']),
+        values['ownr_ph'] === this.taxOfficeValues()['ownr_ph']
+          ? values['ownr_ph']
+          : Number(values['ownr_ph']),
       lcltry_nm: values['lcltry_nm'],
       adrs_tx: values['adrs_tx'],
       bldng_flr_ct: Number(values['flrs_ct']),
@@ -198,12 +212,12 @@ export class AddRequestComponent implements OnInit {
     const sent = await this.records.add<{ insertId: number }>({
       sender: this.draftForm,
       parent: 'none',
-      request: () => [raise, body],
+      request: () => [addRoute, body],
       failed: texts.notCreated,
       expectedReply: 'insertId',
     });
     if (!sent) return;
-    await this.messages.tell(texts.created, `Ticket Id : ${sent.data.insertId}`, 'ok');
-    await this.modals.close({ ward, svm, reason: undr_asmnt_rsn_id } satisfies Chosen);
+    await this.messages.showAlert(texts.created, `Ticket Id : ${sent.data.insertId}`, 'ok');
+    await this.modals.close({ ward, svm, reason: undr_asmnt_rsn_id } satisfies RequestSelection);
   }
 }

@@ -7,8 +7,8 @@ import { Loadable } from '@app/providers/loadable';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { AddRequestComponent, Chosen } from './add-request.component';
-import { RequestKind, asClosed, closing } from './request-kinds';
+import { AddRequestComponent, RequestSelection } from './add-request.component';
+import { RequestKind, markAsClosed, createCloseRequestForm } from './request-kinds';
 import { PropertyRequest } from './requests.records';
 
 addIcons({ add, chevronForward });
@@ -30,7 +30,7 @@ addIcons({ add, chevronForward });
           (click)="open(it)"
         >
           <span class="head">
-            <strong>{{ kind().name(it) }}</strong>
+            <strong>{{ kind().nameOf(it) }}</strong>
             <app-status-badge [name]="it.undr_asmnt_sts_nm" />
           </span>
           <span>Owner - {{ it.ownr_nm }} / {{ it.ownr_ph }}</span>
@@ -54,23 +54,27 @@ export class PropertyRequestsComponent {
   readonly kind = input.required<RequestKind>();
   protected readonly requests = new Loadable<PropertyRequest[]>([]);
   /** The user's last choices, as defaults for the next request. */
-  private chosen: Chosen = {};
+  private lastSelection: RequestSelection = {};
 
   protected load() {
-    return this.api.load(this.requests, this.kind().requests);
+    return this.api.load(this.requests, this.kind().listRoute);
   }
 
   protected async add() {
-    const inputs = { kind: this.kind(), before: this.chosen };
-    this.chosen =
-      (await this.modals.open<AddRequestComponent, Chosen>(AddRequestComponent, inputs)) ?? this.chosen;
+    const inputs = { kind: this.kind(), lastSelection: this.lastSelection };
+    this.lastSelection =
+      (await this.modals.open<AddRequestComponent, RequestSelection>(AddRequestComponent, inputs)) ??
+      this.lastSelection;
     return this.load();
   }
 
   protected async open(request: PropertyRequest) {
-    const closed = await this.modals.open(RecordFormComponent, { form: closing(this.kind(), request) });
+    const closed = await this.modals.open(RecordFormComponent, {
+      form: createCloseRequestForm(this.kind(), request),
+    });
     // Show the request as closed at once: the reload might be slow or fail.
-    if (closed) this.requests.value.update((all) => all.map((it) => (it === request ? asClosed(it) : it)));
+    if (closed)
+      this.requests.value.update((all) => all.map((it) => (it === request ? markAsClosed(it) : it)));
     return this.load();
   }
 }

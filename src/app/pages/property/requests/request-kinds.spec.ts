@@ -1,8 +1,8 @@
 import { FreshReader } from '@app/providers/api-service/fresh-reader';
-import { isApplied } from '@app/providers/records/decide';
+import { hasChangeArrived } from '@app/providers/records/decide';
 import type { SentRequest } from '@app/providers/records/sent-request';
 import { sharedRecordOf } from '@app/town/record-form/shared-form';
-import { UNASSESSED, closing } from './request-kinds';
+import { UNASSESSED, createCloseRequestForm } from './request-kinds';
 
 const OPEN = { asmnt_chnge_ky: 7, undr_asmnt_sts_nm: 'Pending' };
 const TO = { asmnt_id: '105', clse_nte_tx: 'Measured', undr_asmnt_sts_nm: 'Closed' };
@@ -14,15 +14,15 @@ it.each([
   ['Resolved', undefined],
   [undefined, undefined],
 ])(
-  'a closing without a reply has arrived where the request is %s: %s',
+  'hasChangeArrived() for a closed property request that now has the status %s returns %s',
   async (undr_asmnt_sts_nm, isThere) => {
     const shared = sharedRecordOf(
-      closing(UNASSESSED, OPEN) as Parameters<typeof sharedRecordOf>[0],
+      createCloseRequestForm(UNASSESSED, OPEN) as Parameters<typeof sharedRecordOf>[0],
       () => ({}),
     );
     const rows = [{ ...OPEN, undr_asmnt_sts_nm }];
     const reader = new FreshReader(async () => ({ status: 200, data: rows }) as never);
     const sent = { changedValues: TO, photos: [] } as object as SentRequest;
-    expect(isApplied(shared, (await shared.read(reader, sent))!, sent)).toBe(isThere);
+    expect(hasChangeArrived(shared, (await shared.reread(reader, sent))!, sent)).toBe(isThere);
   },
 );

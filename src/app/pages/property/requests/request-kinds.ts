@@ -1,5 +1,5 @@
 import type { Values } from '@app/providers/records/changes';
-import { isSet, sameId, textOf } from '@app/providers/same';
+import { isSet, sameId, comparableText } from '@app/providers/same';
 import type { SavableForm, RecordForm } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
 import type { PropertyRequest } from './requests.records';
@@ -8,22 +8,22 @@ import type { PropertyRequest } from './requests.records';
 export interface RequestKind {
   title: string;
   /** returns the text for a request in the list */
-  name: (request: PropertyRequest) => string;
+  nameOf: (request: PropertyRequest) => string;
   /** heading of the form for a new request */
-  add: string;
+  addHeading: string;
   /** routes that list, add and close requests */
-  requests: string;
-  raise: string;
-  close: string;
+  listRoute: string;
+  addRoute: string;
+  closeRoute: string;
   /** whether the property is assessed: then the form asks for its number and a reason */
   isAssessed?: boolean;
   /** fields of the form that closes a request */
-  closing: readonly Field[];
+  closeFields: readonly Field[];
   texts: { created: string; notCreated: string; closed: string; notClosed: string };
 }
 
-const CLOSE = 'Close This Case';
-const REMARKS: Field = {
+const CLOSE_HEADING = 'Close This Case';
+const REMARKS_FIELD: Field = {
   key: 'clse_nte_tx',
   label: 'Close Remarks',
   kind: 'lines',
@@ -31,19 +31,19 @@ const REMARKS: Field = {
 
 export const UNASSESSED: RequestKind = {
   title: 'Un-Assessed',
-  name: ({ svm_id, asmnt_chnge_ky }) => `${svm_id ?? ''}${asmnt_chnge_ky}`,
-  add: 'Add UnAssessed Property',
-  requests: '/ulberp/un-assesed/requests',
-  raise: 'ulberp/un-assesed/requests',
-  close: '/ulberp/un-assesed/requests/close',
-  closing: [
+  nameOf: ({ svm_id, asmnt_chnge_ky }) => `${svm_id ?? ''}${asmnt_chnge_ky}`,
+  addHeading: 'Add UnAssessed Property',
+  listRoute: '/ulberp/un-assesed/requests',
+  addRoute: 'ulberp/un-assesed/requests',
+  closeRoute: '/ulberp/un-assesed/requests/close',
+  closeFields: [
     {
       key: 'asmnt_id',
       label: 'Assessment Number',
-      heading: CLOSE,
+      heading: CLOSE_HEADING,
       required: 'Enter the assessment number',
     },
-    REMARKS,
+    REMARKS_FIELD,
   ],
   texts: {
     created: 'New Unassessed Created',
@@ -55,14 +55,14 @@ export const UNASSESSED: RequestKind = {
 
 export const UNDERASSESSED: RequestKind = {
   title: 'Under-Assessed',
-  name: ({ asmnt_id, ownr_nm, adrs_tx }) =>
+  nameOf: ({ asmnt_id, ownr_nm, adrs_tx }) =>
     `${asmnt_id || ['–', ownr_nm || adrs_tx].filter(Boolean).join(' ')}`,
-  add: 'Add Under Assessed Property',
-  requests: '/ulberp/under-assesed/requests',
-  raise: 'ulberp/under-assesed/requests',
-  close: '/ulberp/under-assesed/requests/close',
+  addHeading: 'Add Under Assessed Property',
+  listRoute: '/ulberp/under-assesed/requests',
+  addRoute: 'ulberp/under-assesed/requests',
+  closeRoute: '/ulberp/under-assesed/requests/close',
   isAssessed: true,
-  closing: [{ ...REMARKS, heading: CLOSE, required: 'Enter the remarks' }],
+  closeFields: [{ ...REMARKS_FIELD, heading: CLOSE_HEADING, required: 'Enter the remarks' }],
   texts: {
     created: 'New underAssessed Created',
     notCreated: 'Failed to create ticket in Under Assessed. Please contact the administrator.',
@@ -71,36 +71,40 @@ export const UNDERASSESSED: RequestKind = {
   },
 };
 
-const yesNo = (mark: unknown) => (isSet(mark) ? 'Yes' : 'No');
+const formatYesNo = (mark: unknown) => (isSet(mark) ? 'Yes' : 'No');
 
-const CLOSED = 'Closed';
-export const asClosed = (request: PropertyRequest) => ({ ...request, undr_asmnt_sts_nm: CLOSED });
+const CLOSED_STATUS = 'Closed';
+export const markAsClosed = (request: PropertyRequest) => ({ ...request, undr_asmnt_sts_nm: CLOSED_STATUS });
 const isClosed = ({ undr_asmnt_sts_nm }: PropertyRequest) => /^closed$/i.test(undr_asmnt_sts_nm ?? '');
 
 /** Returns the form that shows a request, and can close it if it is still open. */
-export const closing = (kind: RequestKind, request: PropertyRequest): SavableForm => ({
-  ...formOf(kind, request),
+export const createCloseRequestForm = (kind: RequestKind, request: PropertyRequest): SavableForm => ({
+  ...createRequestForm(kind, request),
   reread: async (reader, sent) => {
-    const isIt = (it: PropertyRequest) => sameId(it.asmnt_chnge_ky, request.asmnt_chnge_ky);
-    const found = await reader.row(kind.requests, isIt);
+    const isSameRequest = (it: PropertyRequest) => sameId(it.asmnt_chnge_ky, request.asmnt_chnge_ky);
+    const found = await reader.row(kind.listRoute, isSameRequest);
     if (found === undefined) return undefined;
     // If the server no longer lists a request, it was closed.
-    const now = found ?? asClosed(request);
+    const latestRequest = found ?? markAsClosed(request);
     return {
-      ...formOf(kind, now),
-      ...(sent && { storedValues: statusAfter(request, now) }),
-      whyReadOnly: isClosed(now) ? 'This request is already closed. Nothing was sent this time.' : undefined,
+      ...createRequestForm(kind, latestRequest),
+      ...(sent && { storedValues: statusIfKnown(request, latestRequest) }),
+      whyReadOnly: isClosed(latestRequest)
+        ? 'This request is already closed. Nothing was sent this time.'
+        : undefined,
     };
   },
 });
 
-function statusAfter(before: PropertyRequest, now: PropertyRequest): Values {
-  if (isClosed(now)) return { undr_asmnt_sts_nm: CLOSED };
-  const { undr_asmnt_sts_nm } = now;
-  return undr_asmnt_sts_nm && undr_asmnt_sts_nm === before.undr_asmnt_sts_nm ? { undr_asmnt_sts_nm } : {};
+function statusIfKnown(openedRequest: PropertyRequest, latestRequest: PropertyRequest): Values {
+  if (isClosed(latestRequest)) return { undr_asmnt_sts_nm: CLOSED_STATUS };
+  const { undr_asmnt_sts_nm } = latestRequest;
+  return undr_asmnt_sts_nm && undr_asmnt_sts_nm === openedRequest.undr_asmnt_sts_nm
+    ? { undr_asmnt_sts_nm }
+    : {};
 }
 
-function formOf(kind: RequestKind, request: PropertyRequest): RecordForm {
+function createRequestForm(kind: RequestKind, request: PropertyRequest): RecordForm {
   const { asmnt_chnge_ky, asmnt_id, undr_asmnt_sts_nm } = request;
   return {
     name: `close ${kind.title} ${asmnt_chnge_ky}`,
@@ -113,19 +117,19 @@ function formOf(kind: RequestKind, request: PropertyRequest): RecordForm {
       ...(kind.isAssessed ? [['Reason', request.undr_asmnt_rsn_nm] as const] : []),
       ['Locality', request.lcltry_nm],
       ['Address', request.adrs_tx],
-      ['Is Apartment ?', yesNo(request.aprt_in)],
+      ['Is Apartment ?', formatYesNo(request.aprt_in)],
       ['No.of Floors', request.bldnm_flr_ct],
-      ['Is Initated by Owner ?', yesNo(request.ctzn_intd_in)],
+      ['Is Initated by Owner ?', formatYesNo(request.ctzn_intd_in)],
       ['Remarks', request.opn_nte_tx],
     ],
     ...(isClosed(request)
       ? { note: 'This request is closed.' }
-      : { fields: kind.closing, submitLabel: 'Save' }),
+      : { fields: kind.closeFields, submitLabel: 'Save' }),
     storedValues: { undr_asmnt_sts_nm },
-    action: { confirmLabel: 'Close it', newValues: { undr_asmnt_sts_nm: CLOSED } },
+    action: { confirmLabel: 'Close it', newValues: { undr_asmnt_sts_nm: CLOSED_STATUS } },
     request: ({ asmnt_id: typed, clse_nte_tx }) => [
-      kind.close,
-      { asmnt_id: typed === undefined ? asmnt_id : textOf(typed), clse_nte_tx, asmnt_chnge_ky },
+      kind.closeRoute,
+      { asmnt_id: typed === undefined ? asmnt_id : comparableText(typed), clse_nte_tx, asmnt_chnge_ky },
     ],
     texts: {
       noReplyData: kind.texts.notClosed,
@@ -133,7 +137,7 @@ function formOf(kind: RequestKind, request: PropertyRequest): RecordForm {
       failed: kind.texts.notClosed,
       doneMs: 5000,
       textsByStatus: { 700: ['Assesmant Number Not matched with Vorsk ERP', 8000] },
-      ms: 3000,
+      messageMs: 3000,
     },
   };
 }

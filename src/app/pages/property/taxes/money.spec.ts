@@ -1,4 +1,4 @@
-import { scaled } from './money';
+import { scaleAmounts } from './money';
 
 it.each([
   [[25_000_000, 12_500_000], 'Cr', [2.5, 1.3]],
@@ -6,6 +6,6 @@ it.each([
   [[61_000, undefined], 'K', [61, null]],
   [[0, 12], '', [0, 12]],
   [['11,53,416', '61,000'], 'L', [11.5, 0.6]],
-])('%o reads in %s', (amounts, unit, values) => {
-  expect(scaled(amounts)).toEqual({ unit, values });
+])('scaleAmounts() picks the unit by the highest amount', (amounts, unit, values) => {
+  expect(scaleAmounts(amounts)).toEqual({ unit, values });
 });

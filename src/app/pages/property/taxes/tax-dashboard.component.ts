@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, viewChild } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
-import { isAt } from '@app/providers/roles';
+import { hasLevel } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
@@ -14,11 +14,17 @@ import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { formatDate } from '@app/providers/days';
-import { scaled } from './money';
-import { LEVELS, Level, routesOf } from './tax-levels';
-import { AssessmentTaxRow, HouseholdTaxRow, TaxAmounts, TaxTotalRow, TaxesFrom } from './taxes.records';
+import { scaleAmounts } from './money';
+import { TAX_LEVELS, TaxLevel, taxRoutes } from './tax-levels';
+import { AssessmentTaxRow, HouseholdTaxRow, TaxAmounts, TaxTotalRow, OpenedTaxArea } from './taxes.records';
 
-const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmounts, keyof TaxAmounts][] = [
+const AMOUNT_PAIRS: [
+  caption: string,
+  demand: string,
+  collection: string,
+  keyof TaxAmounts,
+  keyof TaxAmounts,
+][] = [
   [
     'Current Demand / Current Collection',
     'Current Year Demand',
@@ -42,10 +48,10 @@ const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmou
     'arr_pnlty_clctn_ct',
   ],
 ];
-const isPenalty = ([caption]: (typeof PAIRS)[number]) => caption.includes('Penalty');
-const DUES = PAIRS.filter((pair) => !isPenalty(pair));
+const isPenalty = ([caption]: (typeof AMOUNT_PAIRS)[number]) => caption.includes('Penalty');
+const PAIRS_WITHOUT_PENALTIES = AMOUNT_PAIRS.filter((pair) => !isPenalty(pair));
 
-const TYPES = {
+const TYPE_NAMES = {
   municipal: {
     '1': 'Private Property',
     '2': 'Vacant Land',
@@ -94,39 +100,39 @@ export class TaxDashboardComponent {
   private readonly api = inject(Api);
   private readonly role = inject(Session).role;
   private readonly workplace = inject(Session).workplace;
-  private readonly inUse = inject(CurrentSecretariat);
+  private readonly currentSecretariat = inject(CurrentSecretariat);
 
-  readonly level = input.required<Level>();
+  readonly level = input.required<TaxLevel>();
   /** Id of the secretariat or town. Default: the user's own. */
   readonly id = input<string>();
-  private readonly from = openedRecord<TaxesFrom>();
+  private readonly openedArea = openedRecord<OpenedTaxArea>();
 
   protected readonly segment = rememberedChoice<'municipal' | 'water'>(() => 'municipal');
   /** Whether charts are shown instead of lists. */
-  protected readonly isDrawn = rememberedChoice(() => false);
+  protected readonly showsCharts = rememberedChoice(() => false);
   protected readonly day = rememberedChoice(() => '');
   private readonly hasSearched = rememberedChoice(() => false);
-  protected readonly taxes = { municipal: 'Property Tax', water: 'Water Tax' };
+  protected readonly taxLabels = { municipal: 'Property Tax', water: 'Water Tax' };
   protected readonly formatDate = formatDate;
 
   protected readonly totals = new Loadable<TaxTotalRow[]>([]);
   protected readonly assessments = new Loadable<AssessmentTaxRow[]>([]);
 
-  private readonly isProperty = computed(() => this.segment() === 'municipal');
-  private readonly ofTax = ({ tx_type_id }: { tx_type_id: number | string }) =>
-    sameId(tx_type_id, this.isProperty() ? 1 : 2);
+  private readonly isPropertyTax = computed(() => this.segment() === 'municipal');
+  private readonly isOfSelectedTax = ({ tx_type_id }: { tx_type_id: number | string }) =>
+    sameId(tx_type_id, this.isPropertyTax() ? 1 : 2);
 
   private readonly back = computed(() => {
-    const isState = isAt('state', this.role());
-    const town = this.from()?.town;
+    const isState = hasLevel('state', this.role());
+    const town = this.openedArea()?.town;
     if (this.level() === 'svm' && town) return route`/app/tabs/tax/ulb?id=${town}`;
-    if (this.level() === 'svm' && (isState || isAt('town', this.role()))) return '/app/tabs/tax/ulb';
+    if (this.level() === 'svm' && (isState || hasLevel('town', this.role()))) return '/app/tabs/tax/ulb';
     return this.level() === 'ulb' && isState ? '/app/tabs/tax/state' : '/app/tabs/tickets';
   });
 
-  protected readonly types = computed(() => {
-    const names: Record<string, string> = TYPES[this.segment()];
-    const rows = this.assessments.value().filter(this.ofTax);
+  protected readonly typeRows = computed(() => {
+    const names: Record<string, string> = TYPE_NAMES[this.segment()];
+    const rows = this.assessments.value().filter(this.isOfSelectedTax);
     return [...new Set(Object.values(names))].flatMap((title): TypeRow[] => {
       const row = rows.findLast(({ prprty_typ_id: id }) => id !== null && names[id] === title);
       return row ? [{ ...row, title }] : [];
@@ -135,72 +141,79 @@ export class TaxDashboardComponent {
   protected readonly typeColumns = TYPE_COLUMNS;
 
   private readonly area = viewChild.required<AreaFiguresComponent<HouseholdTaxRow>>('area');
-  private readonly pairs = computed(() => (this.isProperty() ? PAIRS : DUES));
-  private readonly amounts = computed(() =>
-    this.pairs().map(([caption, , , demandKey, collectionKey]) => {
+  private readonly amountPairs = computed(() =>
+    this.isPropertyTax() ? AMOUNT_PAIRS : PAIRS_WITHOUT_PENALTIES,
+  );
+  private readonly amountColumns = computed(() =>
+    this.amountPairs().map(([caption, , , demandKey, collectionKey]) => {
       const format = (row?: HouseholdTaxRow) => `${row?.[demandKey] || 0} / ${row?.[collectionKey] || 0}`;
       return [caption, format, 'words'] as const;
     }),
   );
 
   private readonly request = computed(() => ({
-    routes: routesOf(this.level(), this.id()),
+    routes: taxRoutes(this.level(), this.id()),
     post: this.hasSearched() ? { date: this.day() || null } : {},
   }));
-  protected readonly figures = computed((): AreaFigures<HouseholdTaxRow> => {
-    const { title, row } = LEVELS[this.level()];
+  protected readonly areaSettings = computed((): AreaFigures<HouseholdTaxRow> => {
+    const { title, smallerAreas } = TAX_LEVELS[this.level()];
     return {
       heading: title,
       back: this.back(),
       startArea: () => ({}),
       request: () => [this.request().routes.households, { post: this.request().post }],
-      includes: this.ofTax,
-      level: () => ({
-        heading: `${row?.heading} wise taxes`,
-        columns: row && !this.isDrawn() ? [[row.heading, row.name], ...this.amounts()] : [],
+      includes: this.isOfSelectedTax,
+      table: () => ({
+        heading: `${smallerAreas?.heading} wise taxes`,
+        columns:
+          smallerAreas && !this.showsCharts()
+            ? [[smallerAreas.heading, smallerAreas.nameKey], ...this.amountColumns()]
+            : [],
         figuresPerLine: 2,
         screenOf:
-          row &&
+          smallerAreas &&
           ((it) => [
-            route`/app/tabs/tax/${row.to}?id=${it[row.id]}`,
-            { town: this.id(), name: it[row.name] } satisfies TaxesFrom,
+            route`/app/tabs/tax/${smallerAreas.level}?id=${it[smallerAreas.idKey]}`,
+            { town: this.id(), name: it[smallerAreas.nameKey] } satisfies OpenedTaxArea,
           ]),
       }),
     };
   });
 
   protected readonly charts = computed(() => {
-    const row = this.totals.value().findLast((it) => sameId(it.tx_type_id, 1) === this.isProperty());
-    const penalties = this.pairs().filter(isPenalty);
-    return [...DUES, ...penalties].map(([, demand, collection, demandKey, collectionKey]) => {
-      const { unit, values } = scaled([row?.[demandKey], row?.[collectionKey]]);
-      const series: ChartSeries[] = [
-        { label: demand, values: [values[0], null], colour: 'secondary' },
-        { label: collection, values: [null, values[1]], colour: 'success' },
-      ];
-      return { title: `${demand} vs ${collection}`, unit, series };
-    });
+    const row = this.totals.value().findLast((it) => sameId(it.tx_type_id, 1) === this.isPropertyTax());
+    const penalties = this.amountPairs().filter(isPenalty);
+    return [...PAIRS_WITHOUT_PENALTIES, ...penalties].map(
+      ([, demand, collection, demandKey, collectionKey]) => {
+        const { unit, values } = scaleAmounts([row?.[demandKey], row?.[collectionKey]]);
+        const series: ChartSeries[] = [
+          { label: demand, values: [values[0], null], colour: 'secondary' },
+          { label: collection, values: [null, values[1]], colour: 'success' },
+        ];
+        return { title: `${demand} vs ${collection}`, unit, series };
+      },
+    );
   });
 
   /** Returns the heading, such as "Hill Ward · Water Tax". */
-  protected titleOf(rows: readonly HouseholdTaxRow[]) {
+  protected createHeading(rows: readonly HouseholdTaxRow[]) {
     const own = this.id() ? undefined : this.workplace();
     const isCommon = (name: 'svm_nm' | 'ulb_nm') => rows.every((row) => row[name] === rows[0][name]);
-    const common = LEVELS[this.level()].places.filter(isCommon);
-    const names = [this.from()?.name, ...common.flatMap((name) => [rows[0]?.[name], own?.[name]])];
-    const place = common.length ? names.find(Boolean) : 'State';
-    return [place, this.taxes[this.segment()]].filter(Boolean).join(' · ');
+    const common = TAX_LEVELS[this.level()].areaNameKeys.filter(isCommon);
+    const names = [this.openedArea()?.name, ...common.flatMap((name) => [rows[0]?.[name], own?.[name]])];
+    const areaName = common.length ? names.find(Boolean) : 'State';
+    return [areaName, this.taxLabels[this.segment()]].filter(Boolean).join(' · ');
   }
 
   /** Finds the row of the secretariat: the server may send those of the whole town. */
-  protected ownIn(rows: readonly HouseholdTaxRow[]) {
-    return rows.find(({ svm_id }) => sameId(svm_id, this.id() || this.inUse.id())) ?? rows[0];
+  protected findOwnRow(rows: readonly HouseholdTaxRow[]) {
+    return rows.find(({ svm_id }) => sameId(svm_id, this.id() || this.currentSecretariat.id())) ?? rows[0];
   }
 
-  protected summary(row?: HouseholdTaxRow): LabelRow[] {
+  protected summaryRows(row?: HouseholdTaxRow): LabelRow[] {
     return [
       ['Total Households', row?.ttl_hs_hld || 0],
-      ...this.amounts().map(([caption, format]): LabelRow => [caption, format(row)]),
+      ...this.amountColumns().map(([caption, format]): LabelRow => [caption, format(row)]),
     ];
   }
 

@@ -1,34 +1,39 @@
 import { route } from '@app/providers/api-service/route';
 import type { HouseholdTaxRow } from './taxes.records';
 
-export type Level = 'svm' | 'ulb' | 'state';
+export type TaxLevel = 'svm' | 'ulb' | 'state';
 
 /** What the tax screen shows for a secretariat, a town and the state. */
-export const LEVELS: Record<
-  Level,
+export const TAX_LEVELS: Record<
+  TaxLevel,
   {
     title: string;
     /** area names for the heading, the smallest area first */
-    places: readonly ('svm_nm' | 'ulb_nm')[];
-    /** the list of smaller areas; a tap on one opens the level `to` */
-    row?: { heading: string; name: 'svm_nm' | 'ulb_nm'; id: keyof HouseholdTaxRow; to: Level };
+    areaNameKeys: readonly ('svm_nm' | 'ulb_nm')[];
+    /** the list of smaller areas; a tap on one opens `level` */
+    smallerAreas?: {
+      heading: string;
+      nameKey: 'svm_nm' | 'ulb_nm';
+      idKey: keyof HouseholdTaxRow;
+      level: TaxLevel;
+    };
   }
 > = {
-  svm: { title: 'Sachivalayam Municipal Taxes', places: ['svm_nm', 'ulb_nm'] },
+  svm: { title: 'Sachivalayam Municipal Taxes', areaNameKeys: ['svm_nm', 'ulb_nm'] },
   ulb: {
     title: 'ULB Municipal Taxes',
-    places: ['ulb_nm'],
-    row: { heading: 'Sachivalayam', name: 'svm_nm', id: 'svm_id', to: 'svm' },
+    areaNameKeys: ['ulb_nm'],
+    smallerAreas: { heading: 'Sachivalayam', nameKey: 'svm_nm', idKey: 'svm_id', level: 'svm' },
   },
   state: {
     title: 'State Municipal Taxes',
-    places: [],
-    row: { heading: 'ULB', name: 'ulb_nm', id: 'ulb_id', to: 'ulb' },
+    areaNameKeys: [],
+    smallerAreas: { heading: 'ULB', nameKey: 'ulb_nm', idKey: 'ulb_id', level: 'ulb' },
   },
 };
 
 /** Without `id`, returns the routes for the user's own area. */
-export function routesOf(level: Level, id: string | undefined) {
+export function taxRoutes(level: TaxLevel, id: string | undefined) {
   if (!id)
     return {
       totals: 'auth2/admin/total/tax',

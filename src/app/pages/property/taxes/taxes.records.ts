@@ -33,7 +33,7 @@ export interface AssessmentTaxRow {
 }
 
 /** Passed to the tax screen by a tap on an area in a list. */
-export interface TaxesFrom {
+export interface OpenedTaxArea {
   name?: string;
   /** id of the town whose list the back button returns to */
   town?: string;

@@ -10,10 +10,10 @@ import { Messages } from '@app/providers/messages';
 import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Loadable } from '@app/providers/loadable';
 import { rememberedChoice } from '@app/providers/screens/screens';
-import { byEitherName } from '@app/providers/legacy-values';
+import { fillFromOtherKeys } from '@app/providers/legacy-values';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import { matching } from '@app/ui/matching';
+import { searchRows } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { ChoicesComponent } from '@app/ui/search-select/choices.component';
 import {
@@ -26,17 +26,17 @@ import {
 addIcons({ checkbox, createOutline, squareOutline });
 
 const PAGE_SIZE = 20;
-const ROWS = 'wrkMnt/dashboard/assesmentsdta';
+const ASSESSMENTS_ROUTE = 'wrkMnt/dashboard/assesmentsdta';
 /** No filters: the reply contains assessments with and without a road. */
-const ALL = { shwrdshvng: 'false', shwrdsnothvng: 'false' };
+const NO_FILTERS = { shwrdshvng: 'false', shwrdsnothvng: 'false' };
 
-interface Option {
+interface RoadOption {
   id: string;
   name: string;
 }
 
 /** The assessments to assign a road to: one (`single`), or several (`mltpl`). */
-type Mapped = Pick<RoadMappingUpdate, 'asmnt' | 'code'>;
+type SelectedAssessments = Pick<RoadMappingUpdate, 'asmnt' | 'code'>;
 
 type Rows = readonly AssessmentMappingRow[];
 
@@ -55,17 +55,17 @@ export default class AssesmentsMappingComponent {
   private readonly svm_id = inject(CurrentSecretariat).id;
 
   protected readonly search = signal('');
-  /** Filters: assessments with a road (`having`) or without (`lacking`). */
-  protected readonly having = rememberedChoice(() => false);
-  protected readonly lacking = rememberedChoice(() => false);
+  /** Filters: without either of them, the list contains all assessments. */
+  protected readonly showsWithRoad = rememberedChoice(() => false);
+  protected readonly showsWithoutRoad = rememberedChoice(() => false);
 
   protected readonly rows = new Loadable<AssessmentMappingRow[]>([]);
   private nextPage = 0;
   /** Whether all rows are loaded. */
-  protected readonly isWhole = signal(false);
-  protected readonly isAdding = signal(false);
-  protected readonly shown = computed(() =>
-    matching(this.rows.value(), this.search(), (it) => [
+  protected readonly isFullyLoaded = signal(false);
+  protected readonly isLoadingMore = signal(false);
+  protected readonly visibleRows = computed(() =>
+    searchRows(this.rows.value(), this.search(), (it) => [
       it.asmnt_nu,
       it.dr_nu,
       it.ownr_nm,
@@ -88,15 +88,16 @@ export default class AssesmentsMappingComponent {
     ];
   });
 
-  /** Ids of the ticked assessments. Undefined while no checkboxes are shown. */
-  protected readonly marked = signal<readonly number[] | undefined>(undefined);
-  protected readonly ticked = computed(() => {
-    const listed = new Set(this.rows.value().map(({ asmnt_id }) => asmnt_id));
-    return this.marked()?.filter((id) => listed.has(id));
+  /** Ids of the selected assessments. Undefined while no checkboxes are shown. */
+  protected readonly allSelectedIds = signal<readonly number[] | undefined>(undefined);
+  /** Ids of the selected assessments that are in the loaded list. */
+  protected readonly selectedIds = computed(() => {
+    const loadedIds = new Set(this.rows.value().map(({ asmnt_id }) => asmnt_id));
+    return this.allSelectedIds()?.filter((id) => loadedIds.has(id));
   });
 
   /** The last chosen road. It is preselected for the next assessment. */
-  private road: readonly string[] = [];
+  private lastRoadIds: readonly string[] = [];
   private readonly roadSearch = signal('');
 
   protected load() {
@@ -106,9 +107,9 @@ export default class AssesmentsMappingComponent {
   }
 
   protected loadRows() {
-    this.isWhole.set(false);
-    return this.api.load(this.rows, ROWS, {
-      post: this.query(0),
+    this.isFullyLoaded.set(false);
+    return this.api.load(this.rows, ASSESSMENTS_ROUTE, {
+      post: this.createQuery(0),
       failed: 'The assessments could not be loaded.',
       convert: (rows: AssessmentMappingRow[] | null) => {
         this.nextPage = 1;
@@ -118,39 +119,39 @@ export default class AssesmentsMappingComponent {
   }
 
   protected async loadMore() {
-    if (this.isAdding()) return;
-    this.isAdding.set(true);
-    const asked = this.api.list<AssessmentMappingRow>(ROWS, {
-      post: this.query(this.nextPage * PAGE_SIZE),
+    if (this.isLoadingMore()) return;
+    this.isLoadingMore.set(true);
+    const loading = this.api.list<AssessmentMappingRow>(ASSESSMENTS_ROUTE, {
+      post: this.createQuery(this.nextPage * PAGE_SIZE),
       requester: this.rows,
       failed: 'The assessments could not be loaded.',
     });
     this.loadCounts();
-    const page = await asked;
-    this.isAdding.set(false);
+    const page = await loading;
+    this.isLoadingMore.set(false);
     if (page === undefined) return;
     this.nextPage++;
     this.rows.value.update((rows) => [...rows, ...page]);
-    this.isWhole.set(!page.length);
+    this.isFullyLoaded.set(!page.length);
   }
 
-  protected tap({ asmnt_id, asmnt_nu }: AssessmentMappingRow) {
+  protected selectOrAssign({ asmnt_id, asmnt_nu }: AssessmentMappingRow) {
     if (!asmnt_id) return undefined;
-    const ticked = this.marked();
-    if (!ticked)
-      return this.assign({ asmnt: asmnt_id, code: 'single' }, `Assesment Number:${asmnt_nu ?? '–'}`);
-    const others = ticked.filter((id) => id !== asmnt_id);
-    this.marked.set(others.length < ticked.length ? others : [...ticked, asmnt_id]);
+    const selectedIds = this.allSelectedIds();
+    if (!selectedIds)
+      return this.selectRoad({ asmnt: asmnt_id, code: 'single' }, `Assesment Number:${asmnt_nu ?? '–'}`);
+    const others = selectedIds.filter((id) => id !== asmnt_id);
+    this.allSelectedIds.set(others.length < selectedIds.length ? others : [...selectedIds, asmnt_id]);
     return undefined;
   }
 
-  protected assignTicked(asmnt: readonly number[]) {
-    if (asmnt.length) return this.assign({ asmnt, code: 'mltpl' }, `${asmnt.length} selected assesments`);
+  protected assignSelected(asmnt: readonly number[]) {
+    if (asmnt.length) return this.selectRoad({ asmnt, code: 'mltpl' }, `${asmnt.length} selected assesments`);
     this.messages.toast('Please select Assesment number', 5000);
     return undefined;
   }
 
-  private async assign(of: Mapped, about: string) {
+  private async selectRoad(assessments: SelectedAssessments, description: string) {
     const roads = await this.api.list<MappingRoad>('wrkmnt/rdslstasmnt', {
       post: { svm_id: this.svm_id() },
       overlay: true,
@@ -158,32 +159,37 @@ export default class AssesmentsMappingComponent {
     });
     if (roads === undefined) return;
     const choices = roads
-      .map((road) => byEitherName(road, { ulb_nmc: 'rd_nm' }))
+      .map((road) => fillFromOtherKeys(road, { ulb_nmc: 'rd_nm' }))
       .map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc ?? '–' }));
-    const rows = this.rows.value().filter(({ asmnt_id }) => [of.asmnt].flat().includes(asmnt_id));
+    const rows = this.rows.value().filter(({ asmnt_id }) => [assessments.asmnt].flat().includes(asmnt_id));
     await this.modals.open(ChoicesComponent, {
       heading: 'Road-Assesment Mapping',
-      about,
-      choices: signal(choices),
-      selectedIds: this.road,
+      subheading: description,
+      options: signal(choices),
+      selectedIds: this.lastRoadIds,
       search: this.roadSearch,
       submit: async (id?: string) => {
         const road = choices.find((it) => it.id === id);
-        if (road) return this.update(of, about, road, rows);
+        if (road) return this.saveRoad(assessments, description, road, rows);
         this.messages.toast('Please select road', 5000);
         return false;
       },
     });
   }
 
-  private async update(of: Mapped, about: string, road: Option, rows: Rows) {
-    this.road = [road.id];
+  private async saveRoad(
+    assessments: SelectedAssessments,
+    description: string,
+    road: RoadOption,
+    rows: Rows,
+  ) {
+    this.lastRoadIds = [road.id];
     let isRefused = false;
     const updated = await this.records.change<Rows, unknown>({
       sender: road,
       record: {
         seenVersion: () => rows,
-        read: (reader) => this.pagesOf(rows, reader),
+        reread: (reader) => this.rereadRows(rows, reader),
         values: (now) => Object.fromEntries(now.map(({ asmnt_id, rdnm }) => [asmnt_id, rdnm ?? ''])),
         describe: (keys, roads) =>
           rows
@@ -196,19 +202,22 @@ export default class AssesmentsMappingComponent {
       },
       newValues: Object.fromEntries(rows.map(({ asmnt_id }) => [asmnt_id, road.name])),
       action: {
-        header: 'Confirm!',
-        question: `Do you want to update road for assesment number? ${about}: ${road.name}`,
+        heading: 'Confirm!',
+        question: `Do you want to update road for assesment number? ${description}: ${road.name}`,
         confirmLabel: 'Okay',
       },
-      request: () => ['wrkmnt/update/rdslstasmnt', { ...of, road: road.id } satisfies RoadMappingUpdate],
+      request: () => [
+        'wrkmnt/update/rdslstasmnt',
+        { ...assessments, road: road.id } satisfies RoadMappingUpdate,
+      ],
       done: 'Road Updated Successfully',
       failed: 'The road could not be updated.',
       onUnconfirmed: () => this.load(),
       onRefused: () => (isRefused = true),
-      ms: 5000,
+      messageMs: 5000,
     });
     if (!updated) return isRefused;
-    this.marked.update((marked) => marked && []);
+    this.allSelectedIds.update((ids) => ids && []);
     this.load();
     return true;
   }
@@ -217,10 +226,13 @@ export default class AssesmentsMappingComponent {
    * Reads the pages with these assessments again, without the filter: an assessment with a new road may have left the
    * filtered list. If an assessment has moved to another page, its road counts as unchanged.
    */
-  private async pagesOf(rows: Rows, reader: FreshReader): Promise<Rows | undefined> {
+  private async rereadRows(rows: Rows, reader: FreshReader): Promise<Rows | undefined> {
     const pages = new Set(rows.map(({ sno }) => Math.floor((sno - 1) / PAGE_SIZE)));
     const read = (page: number) =>
-      reader.list(ROWS, { post: { ...this.query(page * PAGE_SIZE), ...ALL }, or: [...rows] });
+      reader.list(ASSESSMENTS_ROUTE, {
+        post: { ...this.createQuery(page * PAGE_SIZE), ...NO_FILTERS },
+        fallback: [...rows],
+      });
     const lists = await Promise.all([...pages].map(read));
     const isOneOfThem = ({ asmnt_id }: AssessmentMappingRow) => rows.some((row) => row.asmnt_id === asmnt_id);
     return lists.every((list) => !!list) ? lists.flat().filter(isOneOfThem) : undefined;
@@ -230,8 +242,8 @@ export default class AssesmentsMappingComponent {
     this.api.load(this.counts, 'wrkMnt/dashboard/assesmentsdta/cnts', { post: { svm_id: this.svm_id() } });
   }
 
-  private query(rcrd_lngth: number) {
-    const [shwrdshvng, shwrdsnothvng] = [this.having(), this.lacking()].map(String);
+  private createQuery(rcrd_lngth: number) {
+    const [shwrdshvng, shwrdsnothvng] = [this.showsWithRoad(), this.showsWithoutRoad()].map(String);
     return { svm_id: this.svm_id(), rcrd_lngth, shwrdshvng, shwrdsnothvng };
   }
 }

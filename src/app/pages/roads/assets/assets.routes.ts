@@ -5,11 +5,15 @@ import { ASSETS } from './kinds';
 /** The screens for the assets along the roads, such as `/medians`. The prefix `/kostelvimrodi` is optional. */
 export const routes: Routes = [
   ...dashboards,
-  ...ASSETS.flatMap((assets): Routes => [
-    { path: assets.rte, data: { assets }, loadComponent: () => import('./shown/asset-roads.component') },
+  ...ASSETS.flatMap((assetKind): Routes => [
     {
-      path: `${assets.rte}/${assets.work.path}`,
-      data: { assets },
+      path: assetKind.rte,
+      data: { assetKind },
+      loadComponent: () => import('./shown/asset-roads.component'),
+    },
+    {
+      path: `${assetKind.rte}/${assetKind.capitalWorkForm.path}`,
+      data: { assetKind },
       loadComponent: () => import('./shown/capital-work.component'),
     },
   ]),

@@ -1,44 +1,44 @@
 import type { AssetField, AssetKind } from './shown/asset-kind';
 import {
-  ALONG,
-  BEFORE,
-  DRAIN_HOUSES,
+  LANDMARK_FIELDS,
+  PHOTOS_BEFORE_REPAIR,
+  DRAIN_HOUSE_COUNT,
   DRAIN_ID,
-  DRAIN_MARKS,
-  END,
+  DRAIN_LANDMARKS,
+  END_LOCATION,
   LONG_SLOPE,
-  SENT_DRAIN,
-  START,
-  STARTS_HERE,
-  stretch,
+  DRAIN_REQUEST_KEYS,
+  START_LOCATION,
+  STARTS_ON_THIS_ROAD,
+  createFieldsAndPhotos,
 } from './shown/shapes';
 
 const PRIORITY: AssetField = { key: 'prty_in', label: 'Priority/Non-priority', kind: 'box' };
 const TYPE: AssetField = {
   key: 'drn_type_id',
   label: 'Drain type Name',
-  inForm: 'Drain type',
+  formLabel: 'Drain type',
   placeholder: 'Select Drain type',
   kind: 'choice',
 };
 const FIELDS: readonly AssetField[] = [
-  ...DRAIN_MARKS.fields,
+  ...DRAIN_LANDMARKS.fields,
   { key: 'lngth_ct', label: 'Drain Length', placeholder: 'Length', kind: 'number' },
   { key: 'wdth_ct', label: 'Drain Width', placeholder: 'Width', kind: 'number' },
   { key: 'dpth_ct', label: 'Drain Depth', placeholder: 'Depth', kind: 'number' },
-  STARTS_HERE,
+  STARTS_ON_THIS_ROAD,
   LONG_SLOPE,
   PRIORITY,
 ];
 
 export const DRAINS: AssetKind = {
   title: 'Drains',
-  one: 'drain',
+  singularName: 'drain',
   rte: 'drains',
   infra_ctgry_id: 2,
-  counted: { sum: 'drns_lnth', unit: 'km' },
+  totalCard: { totalKey: 'drns_lnth', unit: 'km' },
   routes: { roads: 'drains', add: 'drains', change: 'drains' },
-  figures: {
+  figureLabels: {
     rd_ct: 'Total number of roads',
     drn_rd_ct: 'Roads having drains',
     prty_ct: 'Priority drains',
@@ -52,7 +52,7 @@ export const DRAINS: AssetKind = {
     clsd_p_wr_ct: 'Covered Drains in works',
     clsd_c_wr_ct: 'Repaired Covered Drains',
   },
-  roadFigures: {
+  roadFigureLabels: {
     opn_ct: 'Total\nOpen Drains',
     opn_p_wr_ct: 'Open drains Repair\ninprogress',
     opn_c_wr_ct: 'Open drains Repair\ncompleted',
@@ -60,51 +60,57 @@ export const DRAINS: AssetKind = {
     clsd_p_wr_ct: 'Covered Drains Repair\ninprogress',
     clsd_c_wr_ct: 'Covered Drains Repair\ncompleted',
   },
-  having: 'Roads having drains',
-  workCount: 'No.of Drains',
-  id: 'rd_drn_id',
-  card: [
+  filterLabel: 'Roads having drains',
+  assetCountLabel: 'No.of Drains',
+  idKey: 'rd_drn_id',
+  listFields: [
     { key: 'rd_drn_id', label: '#Drain ID' },
     { key: 'lngth_ct', label: '#Drain length' },
     { key: 'wdth_ct', label: '#Drain width' },
     { key: 'dpth_ct', label: '#Drain depth' },
   ],
-  ends: [START, { ...END, title: START.title }],
-  list: { key: 'drn_type_id', rte: 'wrkmnt/drns/typs', id: 'drn_type_id', name: 'drn_typ_nm', silent: true },
+  locations: [START_LOCATION, { ...END_LOCATION, photoHeading: START_LOCATION.photoHeading }],
+  optionList: {
+    fieldKey: 'drn_type_id',
+    rte: 'wrkmnt/drns/typs',
+    idKey: 'drn_type_id',
+    nameKey: 'drn_typ_nm',
+    isQuiet: true,
+  },
   fields: [TYPE, ...FIELDS],
-  rows: [DRAIN_ID, TYPE, DRAIN_HOUSES, ...FIELDS],
+  detailFields: [DRAIN_ID, TYPE, DRAIN_HOUSE_COUNT, ...FIELDS],
   newFields: [
-    ...DRAIN_MARKS.newFields,
+    ...DRAIN_LANDMARKS.newFields,
     TYPE,
     { key: 'lngth_ct', label: 'Length(m)', kind: 'number' },
     { key: 'wdth_ct', label: 'Width(m)', kind: 'number' },
     { key: 'dpth_ct', label: 'Depth(m)', kind: 'number' },
     LONG_SLOPE,
-    STARTS_HERE,
+    STARTS_ON_THIS_ROAD,
     PRIORITY,
   ],
-  sent: {
-    ...SENT_DRAIN,
+  requestKeys: {
+    ...DRAIN_REQUEST_KEYS,
     drn_type_id: { add: 'drn_typeslctdid', change: 'e_drn_typeslctdid', repair: 'drn_typ' },
     lngth_ct: { add: 'lngth_ct', change: 'e_lngth_ct', repair: 'lngth_ct' },
     wdth_ct: { add: 'wdth_ct', change: 'e_wdth_ct', repair: 'wdth_ct' },
     dpth_ct: { add: 'hght_ct', change: 'e_hght_ct', repair: 'hght_ct' },
     prty_in: { add: 'priorityin', change: 'e_priorityin', repair: 'priorityin' },
   },
-  repairPhotos: BEFORE,
-  work: {
+  repairPhotos: PHOTOS_BEFORE_REPAIR,
+  capitalWorkForm: {
     path: 'adddrains',
-    ...stretch(
-      ...ALONG,
+    ...createFieldsAndPhotos(
+      ...LANDMARK_FIELDS,
       { key: 'lngth_ct', label: 'Length of drain(m)', kind: 'number' },
       { key: 'wdth_ct', label: 'Width of drain(m)', kind: 'number' },
       { key: 'dpth_ct', label: 'Depth of drain(m)', kind: 'number' },
       LONG_SLOPE,
-      STARTS_HERE,
+      STARTS_ON_THIS_ROAD,
       PRIORITY,
     ),
-    houses: true,
-    flags: { drnstrtid: 'drn_strtng_frm_ths_rd', lngslpid: 'lng_slp_in', prty_inid: 'prty_in' },
+    showsHouseCount: true,
+    checkboxAliases: { drnstrtid: 'drn_strtng_frm_ths_rd', lngslpid: 'lng_slp_in', prty_inid: 'prty_in' },
   },
   texts: {
     add: 'Add drain',

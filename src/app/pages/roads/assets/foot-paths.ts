@@ -1,24 +1,24 @@
 import type { AssetKind } from './shown/asset-kind';
-import { END, START, sized, sizedWork } from './shown/shapes';
+import { END_LOCATION, START_LOCATION, createSizedAssetSettings, createSizedWorkForm } from './shown/shapes';
 
 export const FOOTPATHS: AssetKind = {
   title: 'Footpaths',
   rte: 'footpath',
   infra_ctgry_id: 4,
-  counted: { sum: 'ft_pth_lnth', unit: 'km' },
+  totalCard: { totalKey: 'ft_pth_lnth', unit: 'km' },
   routes: { roads: 'footpath', add: 'footpaths', change: 'footpaths' },
-  ...sized('Footpath', 'footpath dimensions', {
+  ...createSizedAssetSettings('Footpath', 'footpath dimensions', {
     id: 'ftpth_id',
-    marks: { start: 'strt_lctn_nm', end: 'end_lctn_nm' },
+    landmarks: { start: 'strt_lctn_nm', end: 'end_lctn_nm' },
     size: { length: 'ftpht_lngth_ct', width: 'ftpht_wdth_ct', height: 'ftpht_hght_ct' },
   }),
-  roadFigures: { st_ct: 'Total Footpaths', p_wr_ct: 'Repair inprogress', c_wr_ct: 'Repair completed' },
-  having: 'Roads having footpaths',
-  ends: [
-    { ...START, photo: 'intl_img_url_tx', lat: 'strt_lat', lng: 'strt_lng' },
-    { ...END, photo: 'fnl_img_url_tx', lat: 'end_lat', lng: 'end_lng' },
+  roadFigureLabels: { st_ct: 'Total Footpaths', p_wr_ct: 'Repair inprogress', c_wr_ct: 'Repair completed' },
+  filterLabel: 'Roads having footpaths',
+  locations: [
+    { ...START_LOCATION, photo: 'intl_img_url_tx', lat: 'strt_lat', lng: 'strt_lng' },
+    { ...END_LOCATION, photo: 'fnl_img_url_tx', lat: 'end_lat', lng: 'end_lng' },
   ],
-  work: sizedWork('addfootpath', 'footpath(m)'),
+  capitalWorkForm: createSizedWorkForm('addfootpath', 'footpath(m)'),
   texts: {
     add: 'Add footpath',
     added: 'Footpath added successful',

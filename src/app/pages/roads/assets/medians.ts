@@ -1,21 +1,21 @@
 import type { AssetKind } from './shown/asset-kind';
-import { ENDS, sized, sizedWork } from './shown/shapes';
+import { START_AND_END_LOCATIONS, createSizedAssetSettings, createSizedWorkForm } from './shown/shapes';
 
 export const MEDIANS: AssetKind = {
   title: 'Medians',
   rte: 'medians',
   infra_ctgry_id: 5,
-  counted: { sum: 'cen_med', unit: 'km' },
+  totalCard: { totalKey: 'cen_med', unit: 'km' },
   routes: { roads: 'medians', add: 'Medians', change: 'medians' },
-  ...sized('Median', 'Median dimensions', {
+  ...createSizedAssetSettings('Median', 'Median dimensions', {
     id: 'mdn_id',
-    marks: { start: 'strt_lndmrk_nm', end: 'end_lnd_mrk_nm' },
+    landmarks: { start: 'strt_lndmrk_nm', end: 'end_lnd_mrk_nm' },
     size: { length: 'lngth_ct', width: 'wdth_ct', height: 'hght_ct' },
   }),
-  roadFigures: { st_ct: 'Total Medianss', p_wr_ct: 'Repair inprogress', c_wr_ct: 'Repair completed' },
-  having: 'Roads having medians',
-  ends: ENDS,
-  work: sizedWork('addmedians', 'Median(m)'),
+  roadFigureLabels: { st_ct: 'Total Medianss', p_wr_ct: 'Repair inprogress', c_wr_ct: 'Repair completed' },
+  filterLabel: 'Roads having medians',
+  locations: START_AND_END_LOCATIONS,
+  capitalWorkForm: createSizedWorkForm('addmedians', 'Median(m)'),
   texts: {
     add: 'Add Median',
     added: 'Median added successful',

@@ -1,43 +1,43 @@
 import { isSet } from '@app/providers/same';
 import type { Values } from '@app/ui/fields/fields';
 import type { AssetKind } from './shown/asset-kind';
-import { BEFORE, DESCRIPTION, NO_LONG_VIEW, PLACE } from './shown/shapes';
+import { PHOTOS_BEFORE_REPAIR, DESCRIPTION, EMPTY_LONG_VIEW, SINGLE_LOCATION } from './shown/shapes';
 
 /** The server's list of plantations also contains larger projects, the capital works. */
-const isWork = ({ cptl_wrk_in }: Values) => isSet(cptl_wrk_in);
+const isCapitalWork = ({ cptl_wrk_in }: Values) => isSet(cptl_wrk_in);
 
 export const PLANTATIONS: AssetKind = {
   title: 'Plantations',
-  one: 'plantation',
+  singularName: 'plantation',
   rte: 'plantation',
   infra_ctgry_id: 7,
   routes: { roads: 'plantation', add: 'plantation', change: 'plantation' },
-  figures: {
+  figureLabels: {
     rd_ct: 'Total number of roads',
     st_ct: 'Total number of Plantations',
     p_wr_ct: 'No.of Plantations in works',
     c_wr_ct: 'No.of repaired Plantations',
   },
-  roadFigures: { st_ct: 'Total Plantations', p_wr_ct: 'Repair inprogress', c_wr_ct: 'Repair completed' },
-  having: 'Roads having Plants',
-  workCount: 'No.of Plantations',
-  id: 'plnt_id',
-  card: [
-    { key: 'plnt_nu', label: '#', isVisible: (asset) => !isWork(asset) },
-    { key: 'rd_nm', label: '#', isVisible: isWork },
-    { key: 'plnt_ct', label: 'No.of Plants :', isVisible: isWork },
+  roadFigureLabels: { st_ct: 'Total Plantations', p_wr_ct: 'Repair inprogress', c_wr_ct: 'Repair completed' },
+  filterLabel: 'Roads having Plants',
+  assetCountLabel: 'No.of Plantations',
+  idKey: 'plnt_id',
+  listFields: [
+    { key: 'plnt_nu', label: '#', isVisible: (asset) => !isCapitalWork(asset) },
+    { key: 'rd_nm', label: '#', isVisible: isCapitalWork },
+    { key: 'plnt_ct', label: 'No.of Plants :', isVisible: isCapitalWork },
   ],
-  ends: [PLACE],
+  locations: [SINGLE_LOCATION],
   fields: [
     { key: 'plnt_nu', label: 'Plantation number' },
     {
       key: 'lnd_mrk_txt',
       label: 'Dr.No/Landmark',
-      inForm: 'Dr.no / landmark',
+      formLabel: 'Dr.no / landmark',
       placeholder: 'Dr.no/ landmark',
     },
   ],
-  sent: {
+  requestKeys: {
     rd_id: { add: 'rd_id', repair: 'rd_id' },
     svm_id: { add: 'svm_id', repair: 'svm_id' },
     infra_ctgry_id: { repair: 'infra_ctgry_id' },
@@ -47,9 +47,9 @@ export const PLANTATIONS: AssetKind = {
   },
   hasCapitalWorks: true,
   hasWorkPhotos: true,
-  repairPhotos: BEFORE,
-  repairBegins: NO_LONG_VIEW,
-  work: {
+  repairPhotos: PHOTOS_BEFORE_REPAIR,
+  repairDefaults: EMPTY_LONG_VIEW,
+  capitalWorkForm: {
     path: 'addplantation',
     fields: [
       { key: 'plnt_ct', label: 'No.of Plants', placeholder: 'Enter No.of Plants', kind: 'count' },
@@ -57,8 +57,8 @@ export const PLANTATIONS: AssetKind = {
       { key: 'crpt_ct', label: 'Green Carpet area' },
       { ...DESCRIPTION, label: 'Description / comment', placeholder: 'Enter Description / comment' },
     ],
-    photos: BEFORE,
-    begins: { cpcty: '' },
+    photos: PHOTOS_BEFORE_REPAIR,
+    extraValues: { cpcty: '' },
   },
   texts: {
     add: 'Add Plantation',

@@ -1,7 +1,13 @@
 import { sameValue } from '@app/providers/same';
 import type { Values } from '@app/ui/fields/fields';
 import type { AssetField, AssetKind } from './shown/asset-kind';
-import { BEFORE, DESCRIPTION, NO_LONG_VIEW, PLACE, WHERE } from './shown/shapes';
+import {
+  PHOTOS_BEFORE_REPAIR,
+  DESCRIPTION,
+  EMPTY_LONG_VIEW,
+  SINGLE_LOCATION,
+  ID_REQUEST_KEYS,
+} from './shown/shapes';
 
 const NUMBER: AssetField = { key: 'strt_lght_nu', label: 'Street light number' };
 const LANDMARK: AssetField = { key: 'lnd_mrk_txt', label: 'Dr.No/Landmark' };
@@ -20,7 +26,7 @@ const CCMS: AssetField = { key: 'cnctd_ccms', label: 'CCMS', kind: 'yes/no' };
 const JUNCTION: AssetField = { key: 'jnctn', label: 'Junction', kind: 'yes/no' };
 const WORKING: AssetField = { key: 'wrkng', label: 'Working', kind: 'yes/no' };
 const POLE: AssetField = { key: 'strt_lght_pole', label: 'Pole' };
-const NEW: AssetField = {
+const NEW_OR_EXISTING: AssetField = {
   key: 'is_nw_lght_rqrd',
   label: 'New or Existing',
   kind: 'choice',
@@ -31,56 +37,57 @@ const NEW: AssetField = {
 };
 
 /** Sent if a light's location is unknown: the server requires one. */
-const UNKNOWN = { lat: 16, lng: 80 };
-const isUnknown = ({ lat, lng }: Values) => sameValue(lat, UNKNOWN.lat) && sameValue(lng, UNKNOWN.lng);
+const UNKNOWN_LOCATION = { lat: 16, lng: 80 };
+const hasUnknownLocation = ({ lat, lng }: Values) =>
+  sameValue(lat, UNKNOWN_LOCATION.lat) && sameValue(lng, UNKNOWN_LOCATION.lng);
 
 export const STREET_LIGHTS: AssetKind = {
   title: 'Street Lights',
-  one: 'street light',
+  singularName: 'street light',
   rte: 'streetlights',
   infra_ctgry_id: 6,
-  counted: { sum: 'lght_ct', unit: 'pieces', heading: 'Street Lighting' },
+  totalCard: { totalKey: 'lght_ct', unit: 'pieces', heading: 'Street Lighting' },
   routes: { roads: 'streetlights', add: 'streetlight', change: 'streetlight' },
-  figures: {
+  figureLabels: {
     rd_ct: 'Total number of roads',
     st_ct: 'Total number of Street Lights',
     p_wr_ct: 'No.of street lights in works',
     c_wr_ct: 'No.of repaired street lights',
   },
-  roadFigures: {
+  roadFigureLabels: {
     st_ct: 'Total Street lights',
     wrkng: 'working streetlights',
     nt_wrkng: 'Not working streetlights',
   },
-  road: 'Road..',
-  having: 'Roads having Streetlights',
-  workCount: 'No.of streetlights',
-  worksIf: 'vsbl_in',
-  id: 'rd_strt_lght_id',
-  card: [{ key: 'strt_lght_nu', label: '#' }],
-  ends: [PLACE],
-  named: {
+  roadTypeSuffix: 'Road..',
+  filterLabel: 'Roads having Streetlights',
+  assetCountLabel: 'No.of streetlights',
+  worksVisibilityKey: 'vsbl_in',
+  idKey: 'rd_strt_lght_id',
+  listFields: [{ key: 'strt_lght_nu', label: '#' }],
+  locations: [SINGLE_LOCATION],
+  optionNameKeys: {
     strt_lght_typ: 'strt_lght_typ_nm',
     cnctd_ccms: 'cnctd_ccms_nm',
     jnctn: 'jnctn_nm',
     wrkng: 'wrkng_nm',
   },
-  list: {
-    key: 'pstn_id',
+  optionList: {
+    fieldKey: 'pstn_id',
     rte: 'wrkMnt/streetlight/get/streetlight/position',
-    id: 'pstn_id',
-    name: 'pstn_nm',
-    isRenewed: true,
+    idKey: 'pstn_id',
+    nameKey: 'pstn_nm',
+    reloadsOnEdit: true,
   },
   fields: [
-    { ...NUMBER, inForm: 'street light number' },
-    { ...LANDMARK, inForm: 'Dr.no / landmark' },
+    { ...NUMBER, formLabel: 'street light number' },
+    { ...LANDMARK, formLabel: 'Dr.no / landmark' },
     ...[TYPE, WATTAGE, POSITION, CCMS, JUNCTION, WORKING],
   ],
-  newFields: [POSITION, TYPE, WORKING, CCMS, JUNCTION, NUMBER, LANDMARK, NEW, WATTAGE, POLE],
-  begins: { is_nw_lght_rqrd: 1 },
-  keeps: ['is_nw_lght_rqrd'],
-  required: {
+  newFields: [POSITION, TYPE, WORKING, CCMS, JUNCTION, NUMBER, LANDMARK, NEW_OR_EXISTING, WATTAGE, POLE],
+  defaultValues: { is_nw_lght_rqrd: 1 },
+  keysKeptForNext: ['is_nw_lght_rqrd'],
+  requiredTexts: {
     pstn_id: 'Select Position',
     strt_lght_typ: 'Select Type',
     wrkng: 'Select Working',
@@ -91,8 +98,8 @@ export const STREET_LIGHTS: AssetKind = {
     lnd_mrk_txt: 'Enter Landmark',
     is_nw_lght_rqrd: ' New or Existing',
   },
-  sent: {
-    ...WHERE,
+  requestKeys: {
+    ...ID_REQUEST_KEYS,
     rd_strt_lght_id: { change: 'rd_strt_lght_id', repair: 'infra_id' },
     strt_lght_nu: { add: 'strt_lght_nu', change: 'strt_lght_nu' },
     lnd_mrk_txt: { add: 'lnd_mrk_txt', change: 'lnd_mrk_txt' },
@@ -105,19 +112,19 @@ export const STREET_LIGHTS: AssetKind = {
     strt_lght_pole: { add: 'strt_lght_pole' },
     is_nw_lght_rqrd: { add: 'is_nw_lght_rqrd' },
   },
-  read: (light) => (isUnknown(light) ? { ...light, lat: null, lng: null } : light),
-  completed: (light) => ({
+  removePlaceholders: (light) => (hasUnknownLocation(light) ? { ...light, lat: null, lng: null } : light),
+  addPlaceholders: (light) => ({
     ...light,
-    lat: light['lat'] || UNKNOWN.lat,
-    lng: light['lng'] || UNKNOWN.lng,
+    lat: light['lat'] || UNKNOWN_LOCATION.lat,
+    lng: light['lng'] || UNKNOWN_LOCATION.lng,
     wtg: sameValue(light['wtg'], 0) ? null : light['wtg'] || null,
     strt_lght_pole: light['strt_lght_pole'] || null,
   }),
   hasWorkPhotos: true,
-  placesWorks: true,
-  repairPhotos: BEFORE,
-  repairBegins: NO_LONG_VIEW,
-  work: {
+  showsAreaInWorks: true,
+  repairPhotos: PHOTOS_BEFORE_REPAIR,
+  repairDefaults: EMPTY_LONG_VIEW,
+  capitalWorkForm: {
     path: 'addstreetlights',
     fields: [
       {
@@ -131,7 +138,7 @@ export const STREET_LIGHTS: AssetKind = {
       { key: 'cpcty', label: 'Capacity of Lights' },
       DESCRIPTION,
     ],
-    photos: BEFORE,
+    photos: PHOTOS_BEFORE_REPAIR,
   },
   texts: {
     add: 'Add street light',

@@ -1,70 +1,75 @@
 import type { AssetField, AssetKind } from './shown/asset-kind';
 import {
-  BEFORE,
-  DRAIN_HOUSES,
+  PHOTOS_BEFORE_REPAIR,
+  DRAIN_HOUSE_COUNT,
   DRAIN_ID,
-  DRAIN_MARKS,
-  ENDS,
+  DRAIN_LANDMARKS,
+  START_AND_END_LOCATIONS,
   LONG_SLOPE,
-  SENT_DRAIN,
-  STARTS_HERE,
-  stretch,
+  DRAIN_REQUEST_KEYS,
+  STARTS_ON_THIS_ROAD,
+  createFieldsAndPhotos,
 } from './shown/shapes';
 
-const FLOW: readonly AssetField[] = [STARTS_HERE, LONG_SLOPE];
+const FLOW_FIELDS: readonly AssetField[] = [STARTS_ON_THIS_ROAD, LONG_SLOPE];
 const FIELDS: readonly AssetField[] = [
-  ...DRAIN_MARKS.fields,
+  ...DRAIN_LANDMARKS.fields,
   { key: 'dia_of_pipe', label: 'Diameter of pipe(m)', kind: 'number' },
   { key: 'mn_hls_dpth', label: 'Man holes depth(m)', placeholder: 'Man hole depth(m)', kind: 'number' },
   { key: 'mn_hls_ct', label: 'Man holes count(m)', placeholder: 'Man hole count', kind: 'count' },
   { key: 'invrt_lvl_of_pipe', label: 'Invert level of pipe(m)', kind: 'number', min: -Infinity },
-  ...FLOW,
+  ...FLOW_FIELDS,
   { key: 'per_of_UG_rd', label: 'Percentage of underground road', kind: 'box', isVisible: () => false },
 ];
 
 export const UNDERGROUND_DRAINS: AssetKind = {
   title: 'Underground drains',
-  one: 'underground drain',
+  singularName: 'underground drain',
   rte: 'ugd',
   infra_ctgry_id: 3,
-  counted: { sum: 'udg_lnth', unit: 'km', heading: 'Under Ground Drains', byTown: 'Under Ground Drains' },
+  totalCard: {
+    totalKey: 'udg_lnth',
+    unit: 'km',
+    heading: 'Under Ground Drains',
+    nameInTownFigures: 'Under Ground Drains',
+  },
   routes: { roads: 'ugd', add: 'ugd', change: 'ugd' },
-  figures: {
+  figureLabels: {
     rd_ct: 'Total number of roads',
     udg_ct: 'Total number of Underground drains',
     drn_rd_ct: 'Total number of roads having UG drains',
     p_wr_ct: 'No.of Underground drains in works',
     c_wr_ct: 'No.of repaired Underground drains',
   },
-  roadFigures: {
+  roadFigureLabels: {
     udg_ct: 'Total Underground drains',
     p_wr_ct: 'Repair in progress',
     c_wr_ct: 'Repair completed',
   },
-  having: 'Roads having drains',
-  workCount: 'No.of streetlights',
-  going: 'In progress',
-  id: 'rd_drn_id',
-  card: [
+  filterLabel: 'Roads having drains',
+  assetCountLabel: 'No.of streetlights',
+  unfinishedLabel: 'In progress',
+  idKey: 'rd_drn_id',
+  listFields: [
     { key: 'rd_drn_id', label: '#Drain ID' },
     { key: 'dia_of_pipe', label: '#Diameter of pipe' },
     { key: 'mn_hls_dpth', label: '#Man hole depth' },
   ],
-  ends: ENDS,
+  locations: START_AND_END_LOCATIONS,
   fields: FIELDS,
-  rows: [DRAIN_ID, DRAIN_HOUSES, ...FIELDS],
-  repairRows: [DRAIN_ID, ...FIELDS],
+  detailFields: [DRAIN_ID, DRAIN_HOUSE_COUNT, ...FIELDS],
+  repairDetailFields: [DRAIN_ID, ...FIELDS],
   newFields: [
-    ...DRAIN_MARKS.newFields,
+    ...DRAIN_LANDMARKS.newFields,
     { key: 'dia_of_pipe', label: 'Diameter of pipe(m)', kind: 'number' },
     { key: 'mn_hls_dpth', label: 'Man hole depth(m)', kind: 'number' },
     { key: 'mn_hls_ct', label: 'Man hole count', kind: 'count' },
     { key: 'invrt_lvl_of_pipe', label: 'Invert level of pipe(m)', kind: 'number', min: -Infinity },
-    ...FLOW,
+    ...FLOW_FIELDS,
   ],
-  begins: { drn_type_id: 3 },
-  sent: {
-    ...SENT_DRAIN,
+  defaultValues: { drn_type_id: 3 },
+  requestKeys: {
+    ...DRAIN_REQUEST_KEYS,
     drn_type_id: { add: 'drn_typ_id', repair: 'drn_typ' },
     dia_of_pipe: { add: 'dia_of_pipe', change: 'e_dia_of_pipe', repair: 'dia_of_pipe' },
     mn_hls_dpth: { add: 'mn_hls_dpth', change: 'e_mn_hls_dpth', repair: 'mn_hls_dpth' },
@@ -76,22 +81,26 @@ export const UNDERGROUND_DRAINS: AssetKind = {
     },
     per_of_UG_rd: { add: 'perUGinin', change: 'e_perUGinin', repair: 'perUGinin' },
   },
-  addsToWorks: true,
-  repairPhotos: BEFORE,
-  work: {
+  allowsAddingInWorks: true,
+  repairPhotos: PHOTOS_BEFORE_REPAIR,
+  capitalWorkForm: {
     path: 'addugds',
-    ...stretch(
+    ...createFieldsAndPhotos(
       { key: 'strt_lnd', label: 'Start land mark' },
       { key: 'end_lnd', label: 'End land mark' },
       { key: 'dia_of_pipe', label: 'Diameter of pipe(m)', kind: 'number' },
       { key: 'mn_hls_dpth', label: 'Machine holes depth(m)', kind: 'number' },
       { key: 'mn_hls_ct', label: 'Machine holes count(m)', kind: 'count' },
       { key: 'invrt_lvl_of_pipe', label: 'Invert level of pipe(m)', kind: 'number', min: -Infinity },
-      ...FLOW,
+      ...FLOW_FIELDS,
       { key: 'per_of_UG_rd', label: 'Percentage of underground road', kind: 'box' },
     ),
-    houses: true,
-    flags: { drnstrtid: 'drn_strtng_frm_ths_rd', lngslpid: 'lng_slp_in', per_of_UG_rdid: 'per_of_UG_rd' },
+    showsHouseCount: true,
+    checkboxAliases: {
+      drnstrtid: 'drn_strtng_frm_ths_rd',
+      lngslpid: 'lng_slp_in',
+      per_of_UG_rdid: 'per_of_UG_rd',
+    },
   },
   texts: {
     add: 'Add underground drain',

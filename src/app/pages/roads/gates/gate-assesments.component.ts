@@ -11,19 +11,25 @@ import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { ChoicesComponent } from '@app/ui/search-select/choices.component';
-import { GATES, GateAssessment, RoadAssessmentOption, RoadGate, isSameGate } from './road-gates.records';
+import {
+  GATES_ROUTE,
+  GateAssessment,
+  RoadAssessmentOption,
+  RoadGate,
+  isSameGate,
+} from './road-gates.records';
 
 addIcons({ removeCircle });
 
-const ASSESSMENTS = 'wrkMnt/dashboard/getgtewseasmnt';
+const GATE_ASSESSMENTS_ROUTE = 'wrkMnt/dashboard/getgtewseasmnt';
 /** Route that lists the assessments on the gate's road that have no gate yet. */
-const OFFERED = 'wrkMnt/dashboard/getasmntforslctdrd';
-type Id = GateAssessment['asmnt_id'];
+const FREE_ASSESSMENTS_ROUTE = 'wrkMnt/dashboard/getasmntforslctdrd';
+type AssessmentId = GateAssessment['asmnt_id'];
 
 /** States of an assessment, worded as messages to the user. */
-const HERE = 'This assessment is already at this gate.';
-const FREE = 'This assessment was already removed from this gate.';
-const ELSEWHERE = 'This assessment is already at another gate.';
+const AT_THIS_GATE = 'This assessment is already at this gate.';
+const AT_NO_GATE = 'This assessment was already removed from this gate.';
+const AT_ANOTHER_GATE = 'This assessment is already at another gate.';
 
 /** The property assessments of a gate. The first one is the primary assessment. */
 @Component({
@@ -31,7 +37,7 @@ const ELSEWHERE = 'This assessment is already at another gate.';
   imports: [BLOCKS],
   template: `
     <app-page heading="Assesments Mapping" [subheading]="gate().gate_nm">
-      <app-label-rows colon [rows]="about()" />
+      <app-label-rows hasColons [rows]="summaryRows()" />
       <ion-button class="app-next" expand="block" (click)="add()">Add Assesments</ion-button>
       <app-load-state [loadable]="assessments" empty="No Assesments for current Gate">
         <h2 class="app-heading">Mapped Assesments:</h2>
@@ -66,7 +72,7 @@ export class GateAssesmentsComponent implements OnInit {
 
   protected readonly assessments = new Loadable<GateAssessment[]>([]);
   private readonly search = signal('');
-  protected readonly about = computed((): LabelRow[] => [
+  protected readonly summaryRows = computed((): LabelRow[] => [
     ['Sachivalayam Name', `${this.gate().svm_nm || 'N/A'} ${this.gate().gate_nm || 'N/A'}`],
     ['Road Name', this.gate().rd_nm || 'N/A'],
     ['Total Assesments', this.assessments.isKnown() ? this.assessments.value().length : '–'],
@@ -78,7 +84,7 @@ export class GateAssesmentsComponent implements OnInit {
 
   protected async add() {
     const { gate_id: gt_id, gate_nm, rd_id, rd_nm, svm_nm } = this.gate();
-    const options = await this.api.list<RoadAssessmentOption>(OFFERED, {
+    const options = await this.api.list<RoadAssessmentOption>(FREE_ASSESSMENTS_ROUTE, {
       post: this.gate(),
       overlay: true,
       failed: 'The assessments of this road could not be loaded.',
@@ -86,8 +92,8 @@ export class GateAssesmentsComponent implements OnInit {
     if (options === undefined) return;
     await this.modals.open(ChoicesComponent, {
       heading: 'Assesment-Gate Mapping',
-      about: `Road Name:${rd_nm ?? ''}\nGate:${gate_nm ?? ''}`,
-      choices: signal(options.map(({ asmnt_id, asmnt_nu }) => ({ id: String(asmnt_id), name: asmnt_nu }))),
+      subheading: `Road Name:${rd_nm ?? ''}\nGate:${gate_nm ?? ''}`,
+      options: signal(options.map(({ asmnt_id, asmnt_nu }) => ({ id: String(asmnt_id), name: asmnt_nu }))),
       search: this.search,
       empty: 'No Assesments for current road',
       submit: async (id?: string) => {
@@ -98,62 +104,89 @@ export class GateAssesmentsComponent implements OnInit {
         }
         const { asmnt_id, asmnt_nu } = option;
         const body = { slctdasmnt: asmnt_id, gt_id, rd_id, rd_nm, svm_nm };
-        return this.change(`add  ${asmnt_nu ?? ''} for gate ${gate_nm ?? ''}`, 'mpasmnt', body, asmnt_id);
+        return this.saveMapping(
+          `add  ${asmnt_nu ?? ''} for gate ${gate_nm ?? ''}`,
+          'mpasmnt',
+          body,
+          asmnt_id,
+        );
       },
     });
   }
 
   protected async remove({ asmnt_id, asmnt_nu, gate_id: gt_id, rd_id, rd_nm, svm_nm }: GateAssessment) {
     const body = { asmnt_id, gt_id, rd_id, rd_nm, svm_nm };
-    await this.change(`remove  ${asmnt_nu ?? ''} for road ${rd_nm ?? ''}`, 'rmvunmpasmntgte', body, asmnt_id);
+    await this.saveMapping(
+      `remove  ${asmnt_nu ?? ''} for road ${rd_nm ?? ''}`,
+      'rmvunmpasmntgte',
+      body,
+      asmnt_id,
+    );
   }
 
-  private async change(what: string, rte: 'mpasmnt' | 'rmvunmpasmntgte', body: object, asmnt_id: Id) {
-    const [before, after, done] =
-      rte === 'mpasmnt' ? ([FREE, HERE, 'mapped'] as const) : ([HERE, FREE, 'unmapped'] as const);
+  private async saveMapping(
+    actionText: string,
+    rte: 'mpasmnt' | 'rmvunmpasmntgte',
+    body: object,
+    asmnt_id: AssessmentId,
+  ) {
+    const [stateBefore, stateAfter, doneVerb] =
+      rte === 'mpasmnt'
+        ? ([AT_NO_GATE, AT_THIS_GATE, 'mapped'] as const)
+        : ([AT_THIS_GATE, AT_NO_GATE, 'unmapped'] as const);
     const key = `${asmnt_id}`;
     const sent = await this.records.change({
       sender: this,
       record: {
-        seenVersion: () => before,
-        read: (reader) => this.stateNow(asmnt_id, before, reader),
-        whyReadOnly: (state) => (state === before ? undefined : state),
+        seenVersion: () => stateBefore,
+        reread: (reader) => this.rereadState(asmnt_id, stateBefore, reader),
+        whyReadOnly: (state) => (state === stateBefore ? undefined : state),
         values: (state) => ({ [key]: state }),
         describe: () => '',
       },
-      newValues: { [key]: after },
+      newValues: { [key]: stateAfter },
       action: {
-        header: 'Confirm!',
-        question: `Do you want to ${what}`,
+        heading: 'Confirm!',
+        question: `Do you want to ${actionText}`,
         confirmLabel: 'Okay',
-        isDestructive: after === FREE,
+        isDestructive: stateAfter === AT_NO_GATE,
       },
       request: () => [`wrkMnt/dashboard/${rte}`, body],
-      done: `Assesment successfully ${done}`,
-      failed: `The assessment could not be ${done}.`,
+      done: `Assesment successfully ${doneVerb}`,
+      failed: `The assessment could not be ${doneVerb}.`,
     });
     this.load(sent && body);
     return !!sent;
   }
 
-  /** Returns a message that says where the assessment is now, such as `HERE`. */
-  private async stateNow(asmnt_id: Id, before: string, reader: FreshReader): Promise<string | undefined> {
+  /** Returns a message that says where the assessment is now, such as `AT_THIS_GATE`. */
+  private async rereadState(
+    asmnt_id: AssessmentId,
+    stateBefore: string,
+    reader: FreshReader,
+  ): Promise<string | undefined> {
     const [post, shownRow] = [this.gate(), { asmnt_id }];
-    const [gates, here, free] = await Promise.all([
-      reader.list<RoadGate>(GATES, { post, or: [post] }),
-      reader.list<{ asmnt_id?: Id }>(ASSESSMENTS, { post, or: before === HERE ? [shownRow] : [] }),
-      reader.list<{ asmnt_id?: Id }>(OFFERED, { post, or: before === FREE ? [shownRow] : [] }),
+    const [gates, atThisGate, atNoGate] = await Promise.all([
+      reader.list<RoadGate>(GATES_ROUTE, { post, fallback: [post] }),
+      reader.list<{ asmnt_id?: AssessmentId }>(GATE_ASSESSMENTS_ROUTE, {
+        post,
+        fallback: stateBefore === AT_THIS_GATE ? [shownRow] : [],
+      }),
+      reader.list<{ asmnt_id?: AssessmentId }>(FREE_ASSESSMENTS_ROUTE, {
+        post,
+        fallback: stateBefore === AT_NO_GATE ? [shownRow] : [],
+      }),
     ]);
-    if (!gates || !here || !free) return undefined;
+    if (!gates || !atThisGate || !atNoGate) return undefined;
     if (!gates.some((gate) => isSameGate(gate, post)))
       return `${post.gate_nm || 'This gate'} was already removed.`;
-    const isIt = (row: { asmnt_id?: Id }) => sameId(row.asmnt_id, asmnt_id);
-    if (here.some(isIt)) return HERE;
-    return free.some(isIt) ? FREE : ELSEWHERE;
+    const isSameAssessment = (row: { asmnt_id?: AssessmentId }) => sameId(row.asmnt_id, asmnt_id);
+    if (atThisGate.some(isSameAssessment)) return AT_THIS_GATE;
+    return atNoGate.some(isSameAssessment) ? AT_NO_GATE : AT_ANOTHER_GATE;
   }
 
   private load(post: object = this.gate()) {
-    return this.api.load<GateAssessment[]>(this.assessments, ASSESSMENTS, {
+    return this.api.load<GateAssessment[]>(this.assessments, GATE_ASSESSMENTS_ROUTE, {
       post,
       convert: (rows) => (rows ?? []).filter(({ asmnt_id }) => asmnt_id),
     });

@@ -8,7 +8,7 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { GateAssesmentsComponent } from './gate-assesments.component';
 import { nextGate } from './next-gate';
-import { GATES, RoadGate, RoadGateSummary, isSameGate } from './road-gates.records';
+import { GATES_ROUTE, RoadGate, RoadGateSummary, isSameGate } from './road-gates.records';
 
 /** The gates of a road. Only the last gate can be removed. */
 @Component({
@@ -16,7 +16,7 @@ import { GATES, RoadGate, RoadGateSummary, isSameGate } from './road-gates.recor
   imports: [BLOCKS],
   template: `
     <app-page heading="Road-Gate Mapping" [subheading]="road().rd_nm">
-      <app-label-rows colon [rows]="about()" />
+      <app-label-rows hasColons [rows]="summaryRows()" />
       @if (gates.isKnown()) {
         <div class="app-buttons">
           <ion-button (click)="add()">Add Gate</ion-button>
@@ -49,7 +49,7 @@ export class GatesComponent implements OnInit {
   readonly road = input.required<RoadGateSummary>();
 
   protected readonly gates = new Loadable<RoadGate[]>([]);
-  protected readonly about = computed((): LabelRow[] => [
+  protected readonly summaryRows = computed((): LabelRow[] => [
     ['Sachivalayam Name', this.road().svm_nm || 'N/A'],
     ['Road ID', this.road().rd_id || 'N/A'],
     ['Total Gates', this.gates.isKnown() ? this.gates.value().length : '–'],
@@ -66,46 +66,49 @@ export class GatesComponent implements OnInit {
 
   protected async add() {
     const { rd_id, rd_nm, svm_id, svm_nm } = this.road();
-    const highest = this.gates.value().length
-      ? await this.highest()
+    const highestGate = this.gates.value().length
+      ? await this.readHighestGate()
       : { gate_nm: 'Gate-0', rd_id, rd_nm, svm_id, svm_nm };
-    if (!highest) return;
-    const newgte = nextGate(highest.gate_nm ?? '');
-    if (newgte) return this.change('add', newgte, { ...highest, newgte });
-    const last = highest.gate_nm ? `the last one, ${highest.gate_nm},` : 'the last one';
-    return this.messages.toast(`No gate can be added: ${last} has no number. Please tell your office.`, 8000);
+    if (!highestGate) return;
+    const newgte = nextGate(highestGate.gate_nm ?? '');
+    if (newgte) return this.change('add', newgte, { ...highestGate, newgte });
+    const lastGateText = highestGate.gate_nm ? `the last one, ${highestGate.gate_nm},` : 'the last one';
+    return this.messages.toast(
+      `No gate can be added: ${lastGateText} has no number. Please tell your office.`,
+      8000,
+    );
   }
 
   protected async remove() {
-    const highest = await this.highest();
-    if (highest) await this.change('remove', highest.gate_nm || 'the last gate', highest);
+    const highestGate = await this.readHighestGate();
+    if (highestGate) await this.change('remove', highestGate.gate_nm || 'the last gate', highestGate);
   }
 
-  private async change(what: 'add' | 'remove', name: string, gate: RoadGate & { newgte?: string }) {
-    const isAdded = what === 'add';
-    const done = isAdded ? 'added' : 'removed';
-    const isIt = (it: RoadGate) => (isAdded ? it.gate_nm === name : isSameGate(it, gate));
-    const isThere = (gates: readonly RoadGate[]) => gates.some(isIt);
+  private async change(action: 'add' | 'remove', name: string, gate: RoadGate & { newgte?: string }) {
+    const isAdded = action === 'add';
+    const doneVerb = isAdded ? 'added' : 'removed';
+    const isChangedGate = (it: RoadGate) => (isAdded ? it.gate_nm === name : isSameGate(it, gate));
+    const isInList = (gates: readonly RoadGate[]) => gates.some(isChangedGate);
     const changed = await this.records.change<readonly RoadGate[], unknown>({
       sender: this,
       record: {
         seenVersion: () => (isAdded ? [] : [gate]),
-        read: (reader) => reader.list<RoadGate>(GATES, { post: gate }),
-        whyReadOnly: (gates) => (isThere(gates) === isAdded ? `Already ${done}: ${name}.` : undefined),
-        values: (gates) => ({ [name]: isThere(gates) }),
+        reread: (reader) => reader.list<RoadGate>(GATES_ROUTE, { post: gate }),
+        whyReadOnly: (gates) => (isInList(gates) === isAdded ? `Already ${doneVerb}: ${name}.` : undefined),
+        values: (gates) => ({ [name]: isInList(gates) }),
         describe: () => name,
       },
       newValues: { [name]: isAdded },
       action: {
-        header: 'Confirm!',
-        question: `Do you want to ${what}  ${name} for road ${gate.rd_nm ?? ''}`,
+        heading: 'Confirm!',
+        question: `Do you want to ${action}  ${name} for road ${gate.rd_nm ?? ''}`,
         confirmLabel: 'Okay',
         isDestructive: !isAdded,
       },
       request: () => [`wrkMnt/dashboard/${isAdded ? 'addgte' : 'rmvgte'}`, gate],
-      name,
-      done: `Gate successfully ${done}`,
-      failed: `The gate could not be ${done}.`,
+      messageHeading: name,
+      done: `Gate successfully ${doneVerb}`,
+      failed: `The gate could not be ${doneVerb}.`,
       // The default text asks for another tap, which would add or remove another gate.
       unconfirmedAdvice:
         'The server has not confirmed it. It may be done already. Look at the gates before you tap again.',
@@ -114,7 +117,7 @@ export class GatesComponent implements OnInit {
   }
 
   /** Returns the road's gate with the highest number. */
-  private async highest(): Promise<RoadGate | undefined> {
+  private async readHighestGate(): Promise<RoadGate | undefined> {
     const [gate] = this.gates.value();
     const options = { overlay: true, failed: 'The last gate could not be found.' };
     const found = await this.api.list<RoadGate>('wrkMnt/dashboard/getmaxgteid', { post: gate, ...options });
@@ -124,6 +127,6 @@ export class GatesComponent implements OnInit {
   }
 
   private load(post: object = this.road()) {
-    return this.api.load(this.gates, GATES, { post });
+    return this.api.load(this.gates, GATES_ROUTE, { post });
   }
 }

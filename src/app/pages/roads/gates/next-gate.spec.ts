@@ -7,4 +7,4 @@ it.each([
   ['Gate-', 'Gate-1'],
   ['Main', undefined],
   ['Gate-B', undefined],
-])('%s is followed by %s', (highest, next) => expect(nextGate(highest)).toBe(next));
+])('nextGate(%s) returns %s', (highest, next) => expect(nextGate(highest)).toBe(next));

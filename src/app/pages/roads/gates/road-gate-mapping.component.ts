@@ -3,7 +3,7 @@ import { Api } from '@app/providers/api-service/api';
 import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
-import { matching } from '@app/ui/matching';
+import { searchRows } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { GatesComponent } from './gates.component';
 import { RoadGateSummary } from './road-gates.records';
@@ -14,9 +14,9 @@ import { RoadGateSummary } from './road-gates.records';
   imports: [BLOCKS],
   template: `
     <app-page menu heading="Roadwise Gates List Dashboard" [(search)]="search" (entered)="load()">
-      <app-load-state [loadable]="roads" [visibleRows]="shown()" empty="No roads">
+      <app-load-state [loadable]="roads" [visibleRows]="visibleRoads()" empty="No roads">
         <button
-          *appVirtualFor="let road of shown(); track 'rd_id'; height: 116"
+          *appVirtualFor="let road of visibleRoads(); track 'rd_id'; height: 116"
           type="button"
           class="app-row"
           (click)="open(road)"
@@ -38,8 +38,8 @@ export default class RoadGateMappingComponent {
 
   protected readonly search = signal('');
   protected readonly roads = new Loadable<RoadGateSummary[]>([]);
-  protected readonly shown = computed(() =>
-    matching(this.roads.value(), this.search(), (road) => [road.rd_nm, road.rd_id]),
+  protected readonly visibleRoads = computed(() =>
+    searchRows(this.roads.value(), this.search(), (road) => [road.rd_nm, road.rd_id]),
   );
 
   protected load() {

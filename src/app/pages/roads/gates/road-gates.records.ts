@@ -1,7 +1,7 @@
 import { sameId } from '@app/providers/same';
 
 /** Route that lists a road's gates. */
-export const GATES = 'wrkMnt/dashboard/crntrddta';
+export const GATES_ROUTE = 'wrkMnt/dashboard/crntrddta';
 
 export interface RoadGateSummary {
   /** row number in the server's list */

@@ -1,28 +1,28 @@
 import { sameValue } from '@app/providers/same';
 import { SavableForm, RecordForm } from '@app/town/record-form/record-form';
-import { Field, Values, isNothing } from '@app/ui/fields/fields';
-import { PotholeDeclaration, PotholeRecord, SurveyRow } from './potholes.records';
+import { Field, Values, isBlank } from '@app/ui/fields/fields';
+import { PotholeDeclaration, PotholeRecord, RoadOrWork } from './potholes.records';
 
-const NOTE = 'All inputs in meters';
+const UNITS_NOTE = 'All inputs in meters';
 /** A size in metres. 0 isn't accepted: it means "not measured". */
-const LENGTH = { kind: 'number', min: 0.01 } as const;
-const MEASURES: Field[] = [
-  { key: 'pthle_lngth_ct', label: 'Length', ...LENGTH, required: 'Enter Length' },
-  { key: 'pthle_wdth_ct', label: 'Width', ...LENGTH, required: 'Enter Width' },
-  { key: 'pthle_dpth_ct', label: 'Depth', ...LENGTH, required: 'Enter Depth' },
+const METRES = { kind: 'number', min: 0.01 } as const;
+const SIZE_FIELDS: Field[] = [
+  { key: 'pthle_lngth_ct', label: 'Length', ...METRES, required: 'Enter Length' },
+  { key: 'pthle_wdth_ct', label: 'Width', ...METRES, required: 'Enter Width' },
+  { key: 'pthle_dpth_ct', label: 'Depth', ...METRES, required: 'Enter Depth' },
 ];
 
 /** Returns the request that lists the potholes of a road or a work. */
-export const potholesOf = ({ rd_id, wrk_id, svm_id }: SurveyRow) =>
+export const createPotholesRequest = ({ rd_id, wrk_id, svm_id }: RoadOrWork) =>
   ['wrkMnt/roads/potholes/list', { rd_id, wrk_id, svm_id }] as const;
 
 /** The form to declare a pothole. The latest photo sets the location. */
-export const declaring = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow): SavableForm => ({
+export const createNewPotholeForm = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: RoadOrWork): SavableForm => ({
   name: `pothole on road ${rd_id}`,
   heading: rd_nm ?? 'Road Repair Works',
   submitLabel: 'Add Road Repair Work',
-  note: NOTE,
-  fields: MEASURES,
+  note: UNITS_NOTE,
+  fields: SIZE_FIELDS,
   photos: [
     { caption: 'Long View', photo: 'lng_vw_img_txt', lat: 'lat', lng: 'lng' },
     { caption: 'Short View', photo: 'shrt_vw_img_txt', lat: 'lat', lng: 'lng' },
@@ -37,7 +37,7 @@ export const declaring = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow): 
   texts: { done: 'Pothole Created' },
   valuesKeptForNext: [],
   recordList() {
-    const [rte, post] = potholesOf({ rd_id, wrk_id, svm_id });
+    const [rte, post] = createPotholesRequest({ rd_id, wrk_id, svm_id });
     return {
       rte,
       post,
@@ -49,31 +49,31 @@ export const declaring = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow): 
         ]
           .filter(Boolean)
           .join(', '),
-      isSimilar: (pothole, { body }) => MEASURES.every(({ key }) => sameValue(pothole[key], body[key])),
+      isSimilar: (pothole, { body }) => SIZE_FIELDS.every(({ key }) => sameValue(pothole[key], body[key])),
     };
   },
   parent: 'none',
 });
 
-export const CHANGED = 'This has changed. Check it before you go on.';
+export const CHANGED_MESSAGE = 'This has changed. Check it before you go on.';
 
 /** The form to correct the size and location of a pothole that isn't approved yet. */
-export function changing(pothole: PotholeRecord): RecordForm {
+export function createEditPotholeForm(pothole: PotholeRecord): RecordForm {
   const { pthle_id, pthle_lngth_ct, pthle_wdth_ct, pthle_dpth_ct, lat, lng } = pothole;
   return {
     name: `pothole ${pthle_id}`,
     heading: `Road Repair Works ID : ${pthle_id}`,
     submitLabel: 'Save',
-    note: NOTE,
+    note: UNITS_NOTE,
     record: { pthle_lngth_ct, pthle_wdth_ct, pthle_dpth_ct, lat, lng },
-    fields: MEASURES.map((field) => ({
+    fields: SIZE_FIELDS.map((field) => ({
       ...field,
       label: field.label.toLowerCase(),
       // A length, width or depth that isn't stored yet can stay empty.
-      required: isNothing(pothole[field.key as keyof PotholeRecord]) ? undefined : field.required,
+      required: isBlank(pothole[field.key as keyof PotholeRecord]) ? undefined : field.required,
     })),
     movablePins: [{ name: 'Location', lat: 'lat', lng: 'lng' }],
-    valueGroups: [MEASURES.map(({ key }) => key)],
+    valueGroups: [SIZE_FIELDS.map(({ key }) => key)],
     request: (record: Values) => ['admin/app/Updatepothole', { pthle_id, ...record }],
     texts: { done: 'Pothole Updated successfully' },
   };

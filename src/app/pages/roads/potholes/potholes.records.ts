@@ -34,9 +34,9 @@ export interface RoadTypeCount {
 }
 
 /** The road, or the road work, whose potholes are shown. */
-export type SurveyRow = Partial<SurveyRoad & RoadWork>;
+export type RoadOrWork = Partial<SurveyRoad & RoadWork>;
 
-export interface CertifiedPothole {
+export interface PotholeCertification {
   pthle_id?: number;
   crtfy_in?: Flag | null;
   crtfy_ts?: string | null;

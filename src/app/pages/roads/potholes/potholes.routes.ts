@@ -1,11 +1,11 @@
 import { Routes } from '@angular/router';
-import type { SurveyRow } from './potholes.records';
-import type { RoadsOf } from '@app/pages/roads/roads.records';
+import type { RoadOrWork } from './potholes.records';
+import type { RoadArea } from '@app/pages/roads/roads.records';
 
 declare module '@app/providers/screens/screens' {
   interface ScreenRecords {
-    '/potholes/PotholesDetails': RoadsOf;
-    '/potholes/addpotholes': SurveyRow;
+    '/potholes/PotholesDetails': RoadArea;
+    '/potholes/addpotholes': RoadOrWork;
   }
 }
 

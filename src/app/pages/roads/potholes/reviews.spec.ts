@@ -1,9 +1,9 @@
 import type { PotholeRecord } from './potholes.records';
-import { reviewsOf } from './reviews';
+import { groupByReview } from './reviews';
 
 const idsOf = (potholes: Partial<PotholeRecord>[]) => {
   const rows = potholes.map((it, i) => ({ pthle_id: i + 1, ...it })) as PotholeRecord[];
-  const groups = Object.entries(reviewsOf(rows));
+  const groups = Object.entries(groupByReview(rows));
   return Object.fromEntries(groups.map(([name, of]) => [name, of.map(({ pthle_id }) => pthle_id)]));
 };
 
@@ -19,6 +19,6 @@ it.each<[Partial<PotholeRecord>[], object]>([
     ],
     { All: [1, 2, 3], Approved: [1, 3], Rejected: [2], Deleted: [1, 2] },
   ],
-])('%j are grouped by their review', (potholes, groups) => {
+])('groupByReview() groups potholes into approved, rejected and deleted ones', (potholes, groups) => {
   expect(idsOf(potholes)).toEqual(groups);
 });

@@ -1,7 +1,7 @@
 import { isSet, sameId } from '@app/providers/same';
 import { PotholeRecord } from './potholes.records';
 
-export function reviewsOf(potholes: readonly PotholeRecord[]): Record<string, readonly PotholeRecord[]> {
+export function groupByReview(potholes: readonly PotholeRecord[]): Record<string, readonly PotholeRecord[]> {
   const rejected = potholes.filter(({ aprve_in }) => sameId(aprve_in, 0));
   const deleted = potholes.filter(({ d_in }) => isSet(d_in));
   return {

@@ -4,11 +4,13 @@ import { Session } from '@app/providers/api-service/session';
 import { SurveyRoad } from './potholes.records';
 
 /** Returns a function that names a road's secretariat, or undefined if all roads are in the same one. */
-export function secretariats(roads: Signal<readonly SurveyRoad[]>) {
-  const known = inject(Session).svmData;
-  const areSeveral = computed(() => new Set(roads().map(({ svm_id }) => svm_id)).size > 1);
+export function createSecretariatNamer(roads: Signal<readonly SurveyRoad[]>) {
+  const secretariats = inject(Session).svmData;
+  const hasSeveral = computed(() => new Set(roads().map(({ svm_id }) => svm_id)).size > 1);
   return ({ svm_id, svm_nm }: SurveyRoad): string | undefined => {
-    if (!areSeveral()) return undefined;
-    return svm_nm ?? known()?.find((it) => sameId(it.svm_id, svm_id))?.svm_nm ?? `Secretariat ${svm_id}`;
+    if (!hasSeveral()) return undefined;
+    return (
+      svm_nm ?? secretariats()?.find((it) => sameId(it.svm_id, svm_id))?.svm_nm ?? `Secretariat ${svm_id}`
+    );
   };
 }

@@ -1,4 +1,4 @@
-import { uncertified } from './uncertified';
+import { filterUncertified } from './uncertified';
 
 it.each([
   [{ crtfy_in: 1, crtfy_ts: '03-12-2026' }, 0],
@@ -6,6 +6,6 @@ it.each([
   [{ crtfy_in: 1, crtfy_ts: null }, 1],
   [{ crtfy_in: 0, crtfy_ts: '03-12-2026' }, 1],
   [{}, 1],
-])('of %o %d waits for its certificate', (pothole, waiting) => {
-  expect(uncertified([pothole]).length).toBe(waiting);
+])('filterUncertified() keeps potholes without a certificate or its date', (pothole, waiting) => {
+  expect(filterUncertified([pothole]).length).toBe(waiting);
 });

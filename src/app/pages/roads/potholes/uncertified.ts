@@ -1,5 +1,5 @@
 import { isSet } from '@app/providers/same';
-import { CertifiedPothole } from './potholes.records';
+import { PotholeCertification } from './potholes.records';
 
-export const uncertified = (potholes: readonly CertifiedPothole[]) =>
+export const filterUncertified = (potholes: readonly PotholeCertification[]) =>
   potholes.filter(({ crtfy_in, crtfy_ts }) => !isSet(crtfy_in) || !crtfy_ts);

@@ -14,7 +14,7 @@ const GROUPS: AlertGroup[] = [
   { time: 'Lights', sessions: [alert('3', '#SL3', 'Doors')] },
 ];
 
-describe('getTimeline', () => {
+describe('getTimeline()', () => {
   it.each([
     ['', [], ['1', '2', '3']],
     [' ,.-', [], ['1', '2', '3']],
@@ -23,7 +23,7 @@ describe('getTimeline', () => {
     ['garbage', [], []],
     ['', ['Doors'], ['2', '3']],
     ['grv', ['Doors'], ['2']],
-  ])('for "%s" in %j finds %j', (search, tracks, ids) => {
+  ])('returns the alerts $2 when the search is "$0" and the tracks are $1', (search, tracks, ids) => {
     const groups = getTimeline(GROUPS, search, tracks);
     expect(groups.flatMap(({ sessions }) => sessions.map(({ id }) => id))).toEqual(ids);
     expect(groups.every(({ sessions }) => sessions.length)).toBe(true);

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens/screens';
-import { enter } from '@testing/screen';
+import { enterScreen } from '@testing/screen';
 import { requestOf, requestsOf, settle, until } from '@testing/server';
 import HomeComponent from './home.component';
 
@@ -15,7 +15,7 @@ describe('HomeComponent', () => {
     TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 1, roles: { rle_id } } });
     const opened = vi.spyOn(TestBed.inject(Screens), 'open').mockResolvedValue(true);
     const fixture = TestBed.createComponent(HomeComponent);
-    enter(fixture);
+    enterScreen(fixture);
     requestOf('wf/user/tasks/counts').flush({ status: 200, data: days });
     await settle();
     await fixture.whenStable();
@@ -25,7 +25,7 @@ describe('HomeComponent', () => {
     return { tiles, opened };
   }
 
-  it("shows today's tasks and hands on that very day", async () => {
+  it("opens today's pending tasks when their figure is tapped", async () => {
     const { tiles, opened } = await show(31);
     expect(tiles.map((tile) => parseInt(tile.textContent!))).toEqual([4, 5, -1]);
     tiles[2].click();
@@ -33,9 +33,9 @@ describe('HomeComponent', () => {
     expect(opened).toHaveBeenCalledWith(expect.stringMatching(/sanitary\/wflw$/), tasks);
   });
 
-  it('says on each card that its figures did not come, and nowhere else', async () => {
+  it('shows an error on each card when all requests fail', async () => {
     const fixture = TestBed.createComponent(HomeComponent);
-    enter(fixture);
+    enterScreen(fixture);
     const requests = requestsOf(/./);
     for (const [i, request] of requests.entries())
       if (i % 2) request.error();
@@ -47,9 +47,9 @@ describe('HomeComponent', () => {
     expect(document.querySelector('ion-toast')).toBeNull();
   });
 
-  it('shows the gates and their staff, whatever status their reply has, and no share of nothing', async () => {
+  it('shows the attendance of the collection staff when the reply has status 204', async () => {
     const fixture = TestBed.createComponent(HomeComponent);
-    enter(fixture);
+    enterScreen(fixture);
     const gates = { perm: [{ slct_in: 1 }], data: [{ scnd_gts: '0', tot_gts: '0' }] };
     requestOf('external/zelt/gates-scan').flush({ status: 200, ...gates });
     const staff = await until(() => requestOf('external/zelt/attendance'));
@@ -59,7 +59,7 @@ describe('HomeComponent', () => {
     expect(text()).not.toContain('NaN');
   });
 
-  it('leads role 5 to the reports', async () => {
+  it('opens the reports when a sanitation officer taps the tasks', async () => {
     const { tiles, opened } = await show('5');
     tiles[0].click();
     expect(opened).toHaveBeenCalledWith(expect.stringMatching(/sanitary\/reports$/));

@@ -21,17 +21,17 @@ import { localDay } from '@app/providers/days';
 import { onNewDay } from '@app/ui/shown-day';
 import { formatNumber, sum } from '@app/ui/sums';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import { TaskDayCounts, TasksOf } from '@app/town/handed.records';
-import { AttendanceCount, GateDay, GateStaffDay, OverallCounts } from './home.records';
+import { TaskDayCounts, TaskListParams } from '@app/town/handed.records';
+import { AttendanceCount, GateScanCounts, CollectionStaffCounts, OverallCounts } from './home.records';
 
 addIcons({ documentTextOutline, listOutline, peopleOutline, refresh, trendingUpOutline });
 
-const EXIT = {
+const EXIT_QUESTION = {
   en: ['Confirm!', 'Do you want to exit the app?', 'Okay', 'Cancel'],
   te: ['నిర్ధారించండి!', 'మీరు అనువర్తనం నుండి నిష్క్రమించాలనుకుంటున్నారా?', 'అవును', 'క్యాన్సిల్'],
 } as const;
 
-const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
+const TASKS_ADDRESS = '/app/tabs/tickets/Location-Monitoring/sanitary';
 
 /** Figures about the user's work: tickets, tasks, staff and door-to-door collection. */
 @Component({
@@ -45,9 +45,9 @@ export default class HomeComponent {
   protected readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly messages = inject(Messages);
-  private readonly app = inject(DeviceApp);
+  private readonly deviceApp = inject(DeviceApp);
   private readonly language = inject(TranslateConfigService).getSelectedLanguage();
-  private backButton?: { unsubscribe(): void };
+  private backButtonSubscription?: { unsubscribe(): void };
 
   protected readonly tickets = [
     {
@@ -69,33 +69,37 @@ export default class HomeComponent {
   ];
 
   protected readonly taskcountdata = new Loadable<TaskDayCounts[]>([]);
-  protected readonly days = computed(() => this.taskcountdata.value().map(({ frmtd_dt }) => frmtd_dt));
-  protected readonly taskLines = computed((): ChartSeries[] => {
+  protected readonly dayLabels = computed(() => this.taskcountdata.value().map(({ frmtd_dt }) => frmtd_dt));
+  protected readonly taskChartSeries = computed((): ChartSeries[] => {
     const days = this.taskcountdata.value();
     return [
       { label: 'Assigned Tasks', values: days.map((day) => day.Totalcount ?? 0), colour: 'secondary' },
       { label: 'Completed Tasks', values: days.map((day) => day.Completedcount ?? 0), colour: 'success' },
     ];
   });
-  private readonly assigned = translate('Assigned');
-  protected readonly today = computed((): Figure[] => {
+  private readonly assignedLabel = translate('Assigned');
+  protected readonly taskFigures = computed((): Figure[] => {
     const { Totalcount = 0, Completedcount = 0 } = this.taskcountdata.value().at(-1) ?? {};
     return [
-      { label: `${this.assigned()} (Today)`, value: formatNumber(Totalcount), onTap: () => this.tasks(1) },
-      { label: 'Completed (Today)', value: formatNumber(Completedcount), onTap: () => this.tasks(2) },
+      {
+        label: `${this.assignedLabel()} (Today)`,
+        value: formatNumber(Totalcount),
+        onTap: () => this.openTasks(1),
+      },
+      { label: 'Completed (Today)', value: formatNumber(Completedcount), onTap: () => this.openTasks(2) },
       {
         label: 'Pending (Today)',
         value: formatNumber(Totalcount - Completedcount),
-        onTap: () => this.tasks(3),
+        onTap: () => this.openTasks(3),
       },
     ];
   });
 
-  protected readonly staff = new Loadable<AttendanceCount[]>([]);
-  protected readonly attendance = computed((): Figure[] => {
-    const staff = this.staff.value();
-    const total = sum(staff.map(({ tot_emp }) => tot_emp));
-    const present = sum(staff.map(({ prsnt_ct }) => prsnt_ct));
+  protected readonly attendanceCounts = new Loadable<AttendanceCount[]>([]);
+  protected readonly attendanceFigures = computed((): Figure[] => {
+    const rows = this.attendanceCounts.value();
+    const total = sum(rows.map(({ tot_emp }) => tot_emp));
+    const present = sum(rows.map(({ prsnt_ct }) => prsnt_ct));
     return [
       { label: 'Total', value: formatNumber(total) },
       { label: 'Present', value: formatNumber(present) },
@@ -103,25 +107,30 @@ export default class HomeComponent {
     ];
   });
 
-  protected readonly collection = '/app/tabs/d2dcollections';
-  protected readonly gates = new Loadable<GateDay[]>([]);
-  protected readonly scanned = computed(() =>
-    shares(
+  protected readonly collectionAddress = '/app/tabs/d2dcollections';
+  protected readonly gates = new Loadable<GateScanCounts[]>([]);
+  protected readonly gateFigures = computed(() =>
+    percentageFigures(
       'Gates scanned',
       this.gates.value().map((day) => [day.scnd_gts, day.tot_gts]),
     ),
   );
-  protected readonly gateStaff = new Loadable<GateStaffDay[]>([]);
-  protected readonly present = computed(() =>
-    shares(
+  protected readonly collectionStaff = new Loadable<CollectionStaffCounts[]>([]);
+  protected readonly collectionStaffFigures = computed(() =>
+    percentageFigures(
       'Staff present',
-      this.gateStaff.value().map((day) => [day.pr_cnt, day.tot_cnt]),
+      this.collectionStaff.value().map((day) => [day.pr_cnt, day.tot_cnt]),
     ),
   );
 
   constructor() {
     // When a new day begins, clear the figures: yesterday's would look like today's.
-    const counts = [...this.tickets.map((it) => it.counts), this.taskcountdata, this.gates, this.gateStaff];
+    const counts = [
+      ...this.tickets.map((it) => it.counts),
+      this.taskcountdata,
+      this.gates,
+      this.collectionStaff,
+    ];
     onNewDay(() => counts.forEach((it: Loadable<unknown>) => it.clear()));
   }
 
@@ -130,37 +139,41 @@ export default class HomeComponent {
     this.api.load(this.taskcountdata, 'wf/user/tasks/counts', { quiet: true });
     const post = {
       curdate: localDay(),
-      ulb_id: this.session.record()?.clnts?.[0]?.ulb_id ?? null,
+      ulb_id: this.session.account()?.clnts?.[0]?.ulb_id ?? null,
       svm_id: null,
     };
-    this.api.load(this.staff, 'kruv/attendnace/counts', { post, quiet: true });
+    this.api.load(this.attendanceCounts, 'kruv/attendnace/counts', { post, quiet: true });
     this.getgtesData();
   }
 
   ionViewDidEnter() {
-    this.backButton = this.app.onBackButton(0, () => this.presentAlertConfirm());
+    this.backButtonSubscription = this.deviceApp.onBackButton(0, () => this.presentAlertConfirm());
   }
 
   ionViewWillLeave() {
-    this.backButton?.unsubscribe();
+    this.backButtonSubscription?.unsubscribe();
   }
 
   protected load({ counts, rte }: (typeof this.tickets)[number]) {
     return this.api.load(counts, rte, { quiet: true });
   }
 
-  protected ring({ tl_opn_ct = 0, tl_clsd_ct = 0, tl_escld_ct = 0 }: OverallCounts): ChartSeries[] {
+  protected ticketChartSeries({
+    tl_opn_ct = 0,
+    tl_clsd_ct = 0,
+    tl_escld_ct = 0,
+  }: OverallCounts): ChartSeries[] {
     return [
       {
         label: 'Tickets',
-        names: ['Open', 'Closed', 'Escalated'],
+        sliceNames: ['Open', 'Closed', 'Escalated'],
         values: [tl_opn_ct, tl_clsd_ct, tl_escld_ct],
         colour: ['warning', 'success', 'danger'],
       },
     ];
   }
 
-  protected cells({ dy_opn_ct = 0, tl_opn_ct = 0, tl_escld_ct = 0 }: OverallCounts): Figure[] {
+  protected ticketFigures({ dy_opn_ct = 0, tl_opn_ct = 0, tl_escld_ct = 0 }: OverallCounts): Figure[] {
     return [
       { label: 'Opened today', value: formatNumber(dy_opn_ct) },
       { label: 'Open', value: formatNumber(tl_opn_ct) },
@@ -169,34 +182,37 @@ export default class HomeComponent {
   }
 
   /** `segment`: 1 all of today's tasks, 2 completed, 3 pending. */
-  protected tasks(segment: 1 | 2 | 3) {
-    if (isRole('sanitationOfficer', this.session.role())) return this.screens.open(`${WORK}/reports`);
+  protected openTasks(segment: 1 | 2 | 3) {
+    if (isRole('sanitationOfficer', this.session.role()))
+      return this.screens.open(`${TASKS_ADDRESS}/reports`);
     const data = this.taskcountdata.value().at(-1);
-    const tasks: TasksOf = { date: data?.frmtd_dt, day: data?.day_nm, data, segment };
-    return this.screens.open(`${WORK}/wflw`, tasks);
+    const tasks: TaskListParams = { date: data?.frmtd_dt, day: data?.day_nm, data, segment };
+    return this.screens.open(`${TASKS_ADDRESS}/wflw`, tasks);
   }
 
   private async presentAlertConfirm() {
-    const [heading, question, yes, no] = EXIT[this.language()];
-    if (await this.messages.confirm(heading, question, yes, no)) this.app.exit();
+    const [heading, question, yes, no] = EXIT_QUESTION[this.language()];
+    if (await this.messages.confirm(heading, question, yes, no)) this.deviceApp.exit();
   }
 
   /** Loads the figures about the door-to-door collection, if the user may see them. */
   private async getgtesData() {
     this.gates.reload = () => this.getgtesData();
     this.gates.state.set('loading');
-    const reply = await this.api.reply<GateDay[]>('external/zelt/gates-scan', { inPlace: true });
+    const reply = await this.api.getReply<GateScanCounts[]>('external/zelt/gates-scan', {
+      keepsEmptyRows: true,
+    });
     const maySee = isSet(reply?.perm?.[0]?.slct_in);
     const withoutData = reply?.status === 200 ? null : undefined;
     this.gates.setData(maySee ? reply!.data : withoutData);
     if (!maySee) return;
-    const options = { quiet: true, inPlace: true, anyStatus: true };
-    this.api.load(this.gateStaff, 'external/zelt/attendance', options);
+    const options = { quiet: true, keepsEmptyRows: true, acceptsAnyStatus: true };
+    this.api.load(this.collectionStaff, 'external/zelt/attendance', options);
   }
 }
 
 /** Returns the percentages for today (`days[0]`) and yesterday. */
-function shares(label: string, days: [part: number, whole: number][]): Figure[] {
+function percentageFigures(label: string, days: [part: number, whole: number][]): Figure[] {
   return ['today', 'yesterday'].map((day, i) => {
     const [part, whole] = days[i] ?? [];
     return {

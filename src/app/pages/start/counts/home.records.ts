@@ -14,13 +14,13 @@ export interface AttendanceCount {
 }
 
 /** One day of the door-to-door collection. The first row is today's. */
-export interface GateDay {
+export interface GateScanCounts {
   scnd_gts: number;
   tot_gts: number;
 }
 
 /** Attendance of the collection staff on one day. The first row is today's. */
-export interface GateStaffDay {
+export interface CollectionStaffCounts {
   pr_cnt: number;
   tot_cnt: number;
 }

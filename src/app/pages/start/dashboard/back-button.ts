@@ -10,17 +10,18 @@ import { DeviceApp } from '@app/providers/device/app';
  */
 @Injectable({ providedIn: 'root' })
 export class BackButton {
-  private readonly app = inject(DeviceApp);
+  private readonly deviceApp = inject(DeviceApp);
   private readonly messages = inject(Messages);
-  private readonly nav = inject(NavController);
+  private readonly navController = inject(NavController);
   private readonly router = inject(Router);
 
   constructor() {
-    this.app.onBackButton(10, () => this.back());
+    this.deviceApp.onBackButton(10, () => this.back());
   }
 
   private async back() {
-    if (this.router.url !== '/app/tabs/tickets') this.nav.back();
-    else if (await this.messages.confirm('Exit App', 'Do you want to exit the app?', 'Exit')) this.app.exit();
+    if (this.router.url !== '/app/tabs/tickets') this.navController.back();
+    else if (await this.messages.confirm('Exit App', 'Do you want to exit the app?', 'Exit'))
+      this.deviceApp.exit();
   }
 }

@@ -1,9 +1,9 @@
 import type { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import type { Count, HandlerData } from './work-dashboard.records';
+import type { Count, CardData } from './work-dashboard.records';
 
 interface CardFigure extends Omit<Figure, 'onTap'> {
   /** whether a tap on this figure opens a screen */
-  opens?: boolean;
+  opensScreen?: boolean;
 }
 
 /** A line of a card: figures, a table row, or a text. */
@@ -14,54 +14,63 @@ export interface CardLine {
   cells?: (string | number)[];
   text?: string;
   /** whether to draw a dotted line above the figures */
-  apart?: true;
+  hasLineAbove?: true;
 }
 
 /** Turns the server's figures into the lines of a card. */
-export type Lines = (data: HandlerData) => CardLine[];
+export type LineBuilder = (data: CardData) => CardLine[];
 
 /** How a kind of work is shown on the dashboard. */
 export interface OptionCard {
   icon: string;
   /** lines if the kind of work has a card of its own */
-  single?: Lines;
+  ownCard?: LineBuilder;
   /** lines if several kinds of work share a card */
-  grouped?: Lines;
-  /** whether the title is below the `grouped` lines */
-  titleBelow?: true;
+  sharedCard?: LineBuilder;
+  /** whether the title is below the `sharedCard` lines */
+  isTitleBelow?: true;
   /** layouts in which only the title can be tapped */
-  titleOnly?: ('single' | 'grouped')[];
+  onlyTitleOpens?: ('ownCard' | 'sharedCard')[];
 }
 
-export type Value = Count | undefined;
-type Cell = Omit<CardFigure, 'label'>;
+export type OptionalCount = Count | undefined;
+type UnlabelledFigure = Omit<CardFigure, 'label'>;
 
-export const count = (value: Value) => value || 0;
-export const difference = (a: Value, b: Value) => Number(a) - Number(b) || 0;
-/** Unlike `count()`, doesn't turn a missing value into 0. */
-export const asSent = (value: Value): Cell => ({ value });
-export const opens = (value: Value): Cell => ({ value: count(value), opens: true });
-export const opensPair = (a: Value, b: Value): Cell => ({ value: `${count(a)} / ${count(b)}`, opens: true });
+export const countOrZero = (value: OptionalCount) => value || 0;
+export const difference = (a: OptionalCount, b: OptionalCount) => Number(a) - Number(b) || 0;
+/** Unlike `countOrZero()`, doesn't turn a missing value into 0. */
+export const countOrEmpty = (value: OptionalCount): UnlabelledFigure => ({ value });
+export const tappableCount = (value: OptionalCount): UnlabelledFigure => ({
+  value: countOrZero(value),
+  opensScreen: true,
+});
+export const tappablePair = (a: OptionalCount, b: OptionalCount): UnlabelledFigure => ({
+  value: `${countOrZero(a)} / ${countOrZero(b)}`,
+  opensScreen: true,
+});
 
 /** Shows a count and its share of the total, such as "12 (34.00%)". */
-export function withShare(part: Value, total: Value): Cell {
+export function countWithShare(part: OptionalCount, total: OptionalCount): UnlabelledFigure {
   const share = (Number(part) / Number(total)) * 100;
-  return { value: count(part), note: Number.isFinite(share) ? `(${share.toFixed(2)}%)` : undefined };
+  return { value: countOrZero(part), note: Number.isFinite(share) ? `(${share.toFixed(2)}%)` : undefined };
 }
 
-export function line(figures: Record<string, Value | Cell>, more: CardLine = {}): CardLine {
+export function figureLine(
+  figures: Record<string, OptionalCount | UnlabelledFigure>,
+  options: CardLine = {},
+): CardLine {
   return {
-    ...more,
+    ...options,
     figures: Object.entries(figures).map(([label, value]) =>
-      typeof value === 'object' && value ? { ...value, label } : { value: count(value), label },
+      typeof value === 'object' && value ? { ...value, label } : { value: countOrZero(value), label },
     ),
   };
 }
 
-export function firstRow<Row>(lines: (row: Partial<Row>) => CardLine[]): Lines {
+export function linesOfFirstRow<Row>(lines: (row: Partial<Row>) => CardLine[]): LineBuilder {
   return (data) => lines(Array.isArray(data) ? (data[0] ?? {}) : {});
 }
 
-export function eachRow<Row>(lines: (row: Row) => CardLine[]): Lines {
+export function linesOfEachRow<Row>(lines: (row: Row) => CardLine[]): LineBuilder {
   return (data) => (Array.isArray(data) ? data.flatMap((row: Row) => lines(row)) : []);
 }

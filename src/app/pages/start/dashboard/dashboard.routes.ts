@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { CanActivateFn, Router, Routes } from '@angular/router';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
-import { toFirstScreen } from '@app/providers/screens/needs-session';
+import { redirectToFirstScreen } from '@app/providers/screens/needs-session';
 import { SessionEnd } from '@app/providers/api-service/session-end';
 import { TicketsDashboardTwoComponent } from './tickets-dashboard-two/tickets-dashboard-two.component';
 
@@ -10,7 +10,7 @@ import { TicketsDashboardTwoComponent } from './tickets-dashboard-two/tickets-da
 const needsPosition: CanActivateFn = async () => {
   if (inject(Session).hasPosition()) return true;
   const sessionEnd = inject(SessionEnd);
-  const firstScreen = toFirstScreen();
+  const firstScreen = redirectToFirstScreen();
   // Don't ask while the app is starting: there is no screen yet to show the alert.
   if (!inject(Router).navigated) return firstScreen;
   const leave = await inject(Messages).confirm(
@@ -27,7 +27,7 @@ const needsPosition: CanActivateFn = async () => {
 export const routes: Routes = [
   {
     path: '',
-    data: { followed: true },
+    data: { tracksLocation: true },
     canActivate: [needsPosition],
     component: TicketsDashboardTwoComponent,
   },

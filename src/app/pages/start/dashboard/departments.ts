@@ -1,6 +1,6 @@
 import type { DepartmentRow } from './work-dashboard.records';
 
-export const departmentsOf = (rows: DepartmentRow[] | null): DepartmentRow[] =>
+export const fillInDepartmentNames = (rows: DepartmentRow[] | null): DepartmentRow[] =>
   (rows ?? []).map(({ app_dprt_nm, dprt_nm, ...row }) => ({
     ...row,
     app_dprt_nm: app_dprt_nm ?? dprt_nm,

@@ -1,7 +1,7 @@
-import type { HandlerData } from './work-dashboard.records';
+import type { CardData } from './work-dashboard.records';
 
 /** Returns a reply's data, or `[]` if a card can't show it. */
-export function handlerData(data: unknown): HandlerData {
+export function toCardData(data: unknown): CardData {
   if (Array.isArray(data)) return data;
   const record = data as { counts?: unknown; resData?: unknown } | null | undefined;
   return record?.counts || record?.resData ? record : [];

@@ -19,17 +19,17 @@ import trash from '@icons/trash.svg';
 import { formatNumber } from '@app/ui/sums';
 import {
   CardLine,
-  Lines,
+  LineBuilder,
   OptionCard,
-  Value,
-  asSent,
+  OptionalCount,
+  countOrEmpty,
   difference,
-  eachRow,
-  firstRow,
-  line,
-  opens,
-  opensPair,
-  withShare,
+  linesOfEachRow,
+  linesOfFirstRow,
+  figureLine,
+  tappableCount,
+  tappablePair,
+  countWithShare,
 } from './card-lines';
 import type {
   AbcOptionCounts,
@@ -69,67 +69,83 @@ addIcons({
   trash,
 });
 
-export const notice: Lines = () => [{ text: 'Integration in progress' }];
+export const integrationNotice: LineBuilder = () => [{ text: 'Integration in progress' }];
 
-const both = (icon: string, lines: Lines): OptionCard => ({ icon, single: lines, grouped: lines });
+const cardWithSameLines = (icon: string, lines: LineBuilder): OptionCard => ({
+  icon,
+  ownCard: lines,
+  sharedCard: lines,
+});
 
-type Presence = [total: Value, present: Value];
+type AttendanceCounts = [total: OptionalCount, present: OptionalCount];
 
-const secretaries = ({ counts, emp_cnt }: SecretariatAttendanceSummary): Presence =>
+const secretaryAttendance = ({ counts, emp_cnt }: SecretariatAttendanceSummary): AttendanceCounts =>
   emp_cnt ? [emp_cnt.total_emp, emp_cnt.total_prsnt] : [counts?.TOT_SEC_EMP_CNT, counts?.TOT_SEC_EMP_IN];
 
-const volunteers = ({ counts = {} }: SecretariatAttendanceSummary): Presence =>
+const volunteerAttendance = ({ counts = {} }: SecretariatAttendanceSummary): AttendanceCounts =>
   Number(counts.total_emp)
     ? [counts.total_emp, counts.total_prsnt]
     : [counts.TOT_SEC_VV_CNT, counts.TOT_VOL_IN];
 
-const presence = ([total, present]: Presence, heading?: string) =>
-  line({ Total: total, Present: present, Absent: difference(total, present) }, { heading });
+const attendanceLine = ([total, present]: AttendanceCounts, heading?: string) =>
+  figureLine({ Total: total, Present: present, Absent: difference(total, present) }, { heading });
 
-export const employees = (heading: string, total: Value, present: Value, absent: Value): CardLine =>
-  line({ 'Total employees': total, 'Present employees': present, 'Absent employees': absent }, { heading });
+export const employeeAttendanceLine = (
+  heading: string,
+  total: OptionalCount,
+  present: OptionalCount,
+  absent: OptionalCount,
+): CardLine =>
+  figureLine(
+    { 'Total employees': total, 'Present employees': present, 'Absent employees': absent },
+    { heading },
+  );
 
-const grievances = firstRow<GrievanceOptionCounts>((row) => [
-  line({
-    'Total Tickets': opens(row.total),
-    'Open Tickets': opens(row.inprogress),
+const grievanceLines = linesOfFirstRow<GrievanceOptionCounts>((row) => [
+  figureLine({
+    'Total Tickets': tappableCount(row.total),
+    'Open Tickets': tappableCount(row.inprogress),
     'Closed Tickets': row.closed,
   }),
-  line(
+  figureLine(
     {
-      'Level 1 escalations': opens(row.lvl1_escld_ct),
-      'Level 2 escalations': opens(row.lvl2_escld_ct),
+      'Level 1 escalations': tappableCount(row.lvl1_escld_ct),
+      'Level 2 escalations': tappableCount(row.lvl2_escld_ct),
       'Level 3 escalations': row.lvl3_escld_ct,
     },
-    { apart: true },
+    { hasLineAbove: true },
   ),
 ]);
 
-const canteens = firstRow<CanteenOptionCounts>((row) => [
-  line({ 'Total canteens': row.ttl_lctn_ct, Completed: row.ttl_cmp_lctn_ct, Pending: row.ttl_pndn_lctn_ct }),
+const canteenLines = linesOfFirstRow<CanteenOptionCounts>((row) => [
+  figureLine({
+    'Total canteens': row.ttl_lctn_ct,
+    Completed: row.ttl_cmp_lctn_ct,
+    Pending: row.ttl_pndn_lctn_ct,
+  }),
 ]);
 
-export const vehicles = (total: string) =>
-  firstRow<VehicleOptionCounts>((row) => [
-    line({
-      [total]: asSent(row.tot_veh),
-      Active: asSent(row.active_veh_ct),
+export const vehicleLines = (total: string) =>
+  linesOfFirstRow<VehicleOptionCounts>((row) => [
+    figureLine({
+      [total]: countOrEmpty(row.tot_veh),
+      Active: countOrEmpty(row.active_veh_ct),
       'Distance Traveled': row.trvld_dist,
     }),
   ]);
 
-export const households = (segregated: string) =>
-  firstRow<HouseholdSegregationOptionCounts>((row) => [
-    line({
+export const householdLines = (segregated: string) =>
+  linesOfFirstRow<HouseholdSegregationOptionCounts>((row) => [
+    figureLine({
       'Total Households': row.tot_hshlds_ct,
       'Waste Collected Households': row.clctd_hshlds_ct,
       [segregated]: row.sgrtd_hshlds_ct,
     }),
   ]);
 
-export const segregation = (collection: string) =>
-  firstRow<SvmSegregationOptionCounts>((row) => [
-    line(
+export const segregationLines = (collection: string) =>
+  linesOfFirstRow<SvmSegregationOptionCounts>((row) => [
+    figureLine(
       {
         'No.of Households': row.tot_hshlds_ct,
         'No.of HHs Covered': row.clctd_hshlds_ct,
@@ -140,7 +156,7 @@ export const segregation = (collection: string) =>
       },
       { heading: collection, icon: 'trash' },
     ),
-    line(
+    figureLine(
       {
         'No.of Households': row.tot_hshlds_ct,
         'No.of HHs with Segregated Waste Collection': row.sgrtd_hshlds_ct,
@@ -153,18 +169,18 @@ export const segregation = (collection: string) =>
     ),
   ]);
 
-export const workers = (weekOff: string, heading?: CardLine) =>
-  eachRow<DesignationAttendanceRow>((row) => [
-    line(
+export const workerAttendanceLines = (weekOff: string, heading?: CardLine) =>
+  linesOfEachRow<DesignationAttendanceRow>((row) => [
+    figureLine(
       { Total: row.tot_emp, Present: row.prsnt_ct, Absent: row.ab_ct, [weekOff]: row.wkf_ct },
       heading ?? { heading: row.dsgn_nm },
     ),
   ]);
 
-const gates = (apartments: string) =>
-  firstRow<GateCoverageOptionCounts>((row) => {
-    const gatesOf = (heading: string, icon: string, total: Value, covered: Value) =>
-      line(
+const gateLines = (apartments: string) =>
+  linesOfFirstRow<GateCoverageOptionCounts>((row) => {
+    const gatesOf = (heading: string, icon: string, total: OptionalCount, covered: OptionalCount) =>
+      figureLine(
         { 'Total gates': total, Covered: covered, Uncovered: difference(total, covered) },
         { heading, icon },
       );
@@ -176,39 +192,41 @@ const gates = (apartments: string) =>
     ];
   });
 
-export const taxes =
-  (households: (value: Value) => string | number): Lines =>
+export const taxLines =
+  (households: (value: OptionalCount) => string | number): LineBuilder =>
   (data) => {
     const [property = {}, water = {}]: Partial<TaxOptionCounts>[] = Array.isArray(data) ? data : [];
     const thisYear = ({ crnt_yr_dmnd_ct, crnt_yr_clctn_ct }: Partial<TaxOptionCounts>) => ({
-      'Current Year Demand / Current Year Collection': opensPair(crnt_yr_dmnd_ct, crnt_yr_clctn_ct),
+      'Current Year Demand / Current Year Collection': tappablePair(crnt_yr_dmnd_ct, crnt_yr_clctn_ct),
     });
     const arrears = ({ arr_dmnd_ct, arr_clctn_ct }: Partial<TaxOptionCounts>) => ({
-      'Arrear Demand / Arrear Collection': opensPair(arr_dmnd_ct, arr_clctn_ct),
+      'Arrear Demand / Arrear Collection': tappablePair(arr_dmnd_ct, arr_clctn_ct),
     });
     return [
-      line({ 'Total Households for Property Tax': { value: households(property.ttl_hs_hld), opens: true } }),
-      line({
+      figureLine({
+        'Total Households for Property Tax': { value: households(property.ttl_hs_hld), opensScreen: true },
+      }),
+      figureLine({
         ...thisYear(property),
-        'Current Year Penalty Demand / Current Year Penalty Collection': opensPair(
+        'Current Year Penalty Demand / Current Year Penalty Collection': tappablePair(
           property.crnt_yr_pnlty_dmnd_ct,
           property.crnt_yr_pnlty_clctn_ct,
         ),
       }),
-      line({
+      figureLine({
         ...arrears(property),
-        'Arrear Penalty Demand / Arrear Penalty Collection': opensPair(
+        'Arrear Penalty Demand / Arrear Penalty Collection': tappablePair(
           property.arr_pnlty_dmnd_ct,
           property.arr_pnlty_clctn_ct,
         ),
       }),
-      line({ '': { value: 'Water Tax', opens: true } }),
-      line({ ...thisYear(water), ...arrears(water) }),
+      figureLine({ '': { value: 'Water Tax', opensScreen: true } }),
+      figureLine({ ...thisYear(water), ...arrears(water) }),
     ];
   };
 
-const potholes: Lines = ({ tot, cmp, resData }: Partial<PotholeOptionSummary>) => [
-  line({
+const potholeLines: LineBuilder = ({ tot, cmp, resData }: Partial<PotholeOptionSummary>) => [
+  figureLine({
     'Reported / Identified': tot,
     'Repaired / Completed': cmp,
     'In Progress': difference(tot, cmp),
@@ -219,16 +237,16 @@ const potholes: Lines = ({ tot, cmp, resData }: Partial<PotholeOptionSummary>) =
   })),
 ];
 
-const waste = (withNames: boolean) =>
-  eachRow<WasteTypeRow>((row) => {
+const wasteLines = (withNames: boolean) =>
+  linesOfEachRow<WasteTypeRow>((row) => {
     const heading = withNames ? row.wste_typ_nm : undefined;
     const received = { 1: 'Waste', 2: 'Waste', 3: 'Waste', 4: 'Quantity' }[row.wste_typ_id];
     if (!received) return [{ heading }];
     return [
-      line(
+      figureLine(
         {
-          [`${received} Received at Plant\n(In MT's)`]: opens(row.gnrtd_wt),
-          "Processed\n(In MT's)": opens(row.prcsnd_wt),
+          [`${received} Received at Plant\n(In MT's)`]: tappableCount(row.gnrtd_wt),
+          "Processed\n(In MT's)": tappableCount(row.prcsnd_wt),
           "Balance\n(In MT's)": row.unprcsd_wt,
         },
         { heading },
@@ -240,36 +258,36 @@ const waste = (withNames: boolean) =>
 export const OPTION_CARDS: Record<string, OptionCard | undefined> = {
   svm_attendanec: {
     icon: 'people',
-    single: (data) => [presence(secretaries(data))],
-    grouped: (data) => [
-      presence(secretaries(data), 'Secretary Attendance'),
-      presence(volunteers(data), 'Volunteers attendance'),
+    ownCard: (data) => [attendanceLine(secretaryAttendance(data))],
+    sharedCard: (data) => [
+      attendanceLine(secretaryAttendance(data), 'Secretary Attendance'),
+      attendanceLine(volunteerAttendance(data), 'Volunteers attendance'),
     ],
-    titleBelow: true,
+    isTitleBelow: true,
   },
   svm_attdnc: {
     icon: 'people',
-    single: firstRow<SecretaryAttendanceCounts>((row) => [
-      employees('Secretary attendance', row.scrtry_ttl, row.scrtry_prsnt, row.scrtry_absnt),
+    ownCard: linesOfFirstRow<SecretaryAttendanceCounts>((row) => [
+      employeeAttendanceLine('Secretary attendance', row.scrtry_ttl, row.scrtry_prsnt, row.scrtry_absnt),
     ]),
   },
   ph_attendance: {
     icon: 'people',
-    single: workers('Week off', { heading: 'PH Workers', icon: 'people' }),
-    grouped: workers('Weekoff'),
+    ownCard: workerAttendanceLines('Week off', { heading: 'PH Workers', icon: 'people' }),
+    sharedCard: workerAttendanceLines('Weekoff'),
   },
-  Grievances: both('ticket', grievances),
+  Grievances: cardWithSameLines('ticket', grievanceLines),
   unauth_cnst: {
     icon: 'construct',
-    single: firstRow<ConstructionOptionCounts>((row) => [
-      line({ Total: opens(row.total), Open: opens(row.open), Close: row.closed }),
+    ownCard: linesOfFirstRow<ConstructionOptionCounts>((row) => [
+      figureLine({ Total: tappableCount(row.total), Open: tappableCount(row.open), Close: row.closed }),
     ]),
   },
-  kavelo_canteen: { ...both('restaurant', canteens), titleOnly: ['grouped'] },
+  kavelo_canteen: { ...cardWithSameLines('restaurant', canteenLines), onlyTitleOpens: ['sharedCard'] },
   blackspots: {
     icon: 'flag',
-    single: firstRow<BlackSpotOptionCounts>((row) => [
-      line({
+    ownCard: linesOfFirstRow<BlackSpotOptionCounts>((row) => [
+      figureLine({
         'Master Blackspots': row.ttl_blck_spt_ct,
         Greenspots: row.ttl_grn_blck_spt_ct,
         'Active Blackspots': row.blck_spt_ct,
@@ -278,28 +296,39 @@ export const OPTION_CARDS: Record<string, OptionCard | undefined> = {
   },
   abc: {
     icon: 'paw',
-    single: firstRow<AbcOptionCounts>((row) => [
-      line({
+    ownCard: linesOfFirstRow<AbcOptionCounts>((row) => [
+      figureLine({
         'Total Stray Dogs': row.strlzd_vcnated,
-        'Sterilized & Vaccinated': withShare(row.no_strlzd_vcnated, row.strlzd_vcnated),
-        'To be Sterilized & Vaccinated': withShare(row.strilized, row.strlzd_vcnated),
+        'Sterilized & Vaccinated': countWithShare(row.no_strlzd_vcnated, row.strlzd_vcnated),
+        'To be Sterilized & Vaccinated': countWithShare(row.strilized, row.strlzd_vcnated),
       }),
     ]),
   },
   vehicle_tracking: {
     icon: 'bus',
-    single: vehicles('Total Vehicles'),
-    grouped: vehicles('Total vehicles'),
+    ownCard: vehicleLines('Total Vehicles'),
+    sharedCard: vehicleLines('Total vehicles'),
   },
-  hsehld_wst_sgrtn: both('leaf', households('Waste Segregated Households')),
-  svm_hsehld_wst_sgrtn: { icon: 'leaf', single: segregation('Door to Door Garbage Collection') },
-  door_to_door_collection: { icon: 'trash', single: gates('Apartment'), grouped: gates('Appartement') },
-  m_tax: { icon: 'cash', single: taxes((value) => formatNumber(value, 0)) },
-  erp_tax: { icon: 'cash', single: notice },
-  pthle_dta: both('trail-sign', potholes),
-  waste_prccessing: { icon: 'sync', single: waste(true), grouped: waste(false) },
-  tkt_dta: { ...both('ticket', notice), titleOnly: ['single', 'grouped'] },
-  fnce_dta: { ...both('location', notice), titleOnly: ['single', 'grouped'] },
-  unassessed_prprty: { icon: 'document-text', grouped: notice, titleOnly: ['grouped'] },
-  underassessed_prprty: { icon: 'document-text', grouped: notice, titleOnly: ['grouped'] },
+  hsehld_wst_sgrtn: cardWithSameLines('leaf', householdLines('Waste Segregated Households')),
+  svm_hsehld_wst_sgrtn: { icon: 'leaf', ownCard: segregationLines('Door to Door Garbage Collection') },
+  door_to_door_collection: {
+    icon: 'trash',
+    ownCard: gateLines('Apartment'),
+    sharedCard: gateLines('Appartement'),
+  },
+  m_tax: { icon: 'cash', ownCard: taxLines((value) => formatNumber(value, 0)) },
+  erp_tax: { icon: 'cash', ownCard: integrationNotice },
+  pthle_dta: cardWithSameLines('trail-sign', potholeLines),
+  waste_prccessing: { icon: 'sync', ownCard: wasteLines(true), sharedCard: wasteLines(false) },
+  tkt_dta: { ...cardWithSameLines('ticket', integrationNotice), onlyTitleOpens: ['ownCard', 'sharedCard'] },
+  fnce_dta: {
+    ...cardWithSameLines('location', integrationNotice),
+    onlyTitleOpens: ['ownCard', 'sharedCard'],
+  },
+  unassessed_prprty: { icon: 'document-text', sharedCard: integrationNotice, onlyTitleOpens: ['sharedCard'] },
+  underassessed_prprty: {
+    icon: 'document-text',
+    sharedCard: integrationNotice,
+    onlyTitleOpens: ['sharedCard'],
+  },
 };

@@ -19,17 +19,17 @@ describe('WorkCategories', () => {
   let figures: string;
   const choose = (id: number) => {
     department = id;
-    categories.choose();
+    categories.clearAndLoad();
     return requestOf(`wf/workMontoring/categories/list/${id}`);
   };
 
   beforeEach(() => {
     figures = 'fechdata/7';
-    const source = { department: () => department, figures: () => figures, failed: '' };
+    const source = { departmentId: () => department, figuresRoute: () => figures, failed: '' };
     categories = TestBed.runInInjectionContext(() => new WorkCategories(source));
   });
 
-  it('keeps the latest choice, whichever list comes first', async () => {
+  it('shows the latest selected department when the replies arrive in reverse order', async () => {
     const [first, second] = [choose(1), choose(2)];
     second.flush({ status: 200, data: options(2, 1) });
     first.flush({ status: 200, data: options(1, 1) });
@@ -38,7 +38,7 @@ describe('WorkCategories', () => {
     expect(pendingRequests().map(({ data }) => data.optn_nm)).toEqual(['2-0']);
   });
 
-  it('a new choice ends what was asked for the earlier one', async () => {
+  it('aborts the pending requests when another department is selected', async () => {
     choose(1).flush({ status: 200, data: options(1, 2) });
     await settle();
     const oldRequests = pendingRequests();
@@ -46,7 +46,7 @@ describe('WorkCategories', () => {
     expect(oldRequests.map(({ signal }) => signal.aborted)).toEqual([true, true]);
   });
 
-  it('asks a few at a time for the figures, for none twice before all others, and a failed one holds up none', async () => {
+  it('loads the figures with at most 4 requests at a time', async () => {
     choose(1).flush({ status: 200, data: options(1, 20) });
     const asked: string[] = [];
     for (let batch; await settle(), (batch = pendingRequests()).length;) {
@@ -66,7 +66,7 @@ describe('WorkCategories', () => {
     expect(new Set(states())).toEqual(new Set(['ready']));
   });
 
-  it('four slow answers hold up the others for a few seconds only, and may still come', async () => {
+  it('requests the next figures after 4 s when the replies are slow', async () => {
     vi.useFakeTimers();
     choose(1).flush({ status: 200, data: options(1, 6) });
     await vi.advanceTimersByTimeAsync(3900);
@@ -79,7 +79,7 @@ describe('WorkCategories', () => {
     expect(categories.all.value()[0].options[0].figures.value()).toEqual([{ strilized: 5 }]);
   });
 
-  it('loads what is missing before what has come, after the connection was lost', async () => {
+  it('loads missing figures before it reloads the others', async () => {
     choose(1).flush({ status: 200, data: options(1, 6) });
     await settle();
     for (const one of pendingRequests()) one.flush({ status: 200, data: [{}] });
@@ -91,7 +91,7 @@ describe('WorkCategories', () => {
     expect(new Set(states())).toEqual(new Set(['loading']));
   });
 
-  it('shows no figures of the secretariat before, if another screen has chosen one', async () => {
+  it('clears the figures when the secretariat was changed on another screen', async () => {
     choose(1).flush({ status: 200, data: options(1, 1) });
     await settle();
     pendingRequests()[0].flush({ status: 200, data: [{ strilized: 5 }] });
@@ -104,17 +104,17 @@ describe('WorkCategories', () => {
     expect(pendingRequests()).toHaveLength(1);
   });
 
-  it('keeps the cards of a choice, and their figures until newer ones come', async () => {
+  it('keeps showing the old figures during a reload', async () => {
     choose(1).flush({ status: 200, data: options(1, 1) });
     await settle();
     pendingRequests()[0].flush({ status: 200, data: [{ strilized: 5 }] });
     await settle();
-    const shown = categories.found();
+    const shown = categories.visibleCategories();
     categories.get();
     requestOf('wf/workMontoring/categories/list/1').flush({ status: 200, data: options(1, 1) });
     await settle();
     expect(pendingRequests().length).toBe(1);
-    expect(categories.found()).toBe(shown);
+    expect(categories.visibleCategories()).toBe(shown);
     expect(shown[0].options[0].figures.value()).toEqual([{ strilized: 5 }]);
   });
 });

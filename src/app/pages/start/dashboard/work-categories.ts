@@ -2,19 +2,19 @@ import { DestroyRef, computed, inject, signal } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { Loadable } from '@app/providers/loadable';
-import { matching } from '@app/ui/matching';
+import { searchRows } from '@app/ui/matching';
 import { onNewDay } from '@app/ui/shown-day';
-import { handlerData } from './handler-data';
-import type { HandlerData, WorkCategory, WorkOption } from './work-dashboard.records';
+import { toCardData } from './handler-data';
+import type { CardData, WorkCategory, WorkOption } from './work-dashboard.records';
 
 /** More parallel requests for figures would slow down a weak network. */
-const MAX_PARALLEL = 4;
+const MAX_PARALLEL_REQUESTS = 4;
 /** Milliseconds after which a slow request no longer holds up the next one. */
 const SLOW_MS = 4000;
 
 export interface OptionFigures {
   option: WorkOption;
-  figures: Loadable<HandlerData | null>;
+  figures: Loadable<CardData | null>;
 }
 
 export interface CategoryFigures {
@@ -22,14 +22,14 @@ export interface CategoryFigures {
   options: OptionFigures[];
 }
 
-interface Source {
+interface CategorySource {
   /** id of the chosen department; 0: all departments */
-  department: () => number;
+  departmentId: () => number;
   /** route that loads the figures of a card */
-  figures: () => string;
+  figuresRoute: () => string;
   failed: string;
   /** whether a card without data shows only its title, instead of zeros */
-  titleAlone?: boolean;
+  hidesMissingFigures?: boolean;
 }
 
 /** The categories of work on a dashboard. Loads their list, then their figures, a few at a time. */
@@ -38,32 +38,32 @@ export class WorkCategories {
 
   readonly all = new Loadable<CategoryFigures[]>([]);
   readonly queryText = signal('');
-  readonly found = computed(
+  readonly visibleCategories = computed(
     () =>
-      matching(this.all.value(), this.queryText(), ({ name, options }) => [
+      searchRows(this.all.value(), this.queryText(), ({ name, options }) => [
         name,
         ...options.map(({ option }) => option.optn_nm),
       ]),
     { equal: (a, b) => a.length === b.length && a.every((category, i) => category === b[i]) },
   );
 
-  private readonly known = new Map<string, CategoryFigures>();
+  private readonly categoriesByKey = new Map<string, CategoryFigures>();
   /** Identifies the latest `load()`. Earlier ones stop sending requests. */
   private currentRun?: object;
   private queue: OptionFigures[] = [];
-  private loadedRoute?: string;
+  private loadedFiguresRoute?: string;
 
-  constructor(private readonly source: Source) {
+  constructor(private readonly source: CategorySource) {
     inject(DestroyRef).onDestroy(() => this.clear());
     // When a new day begins, clear the figures: yesterday's would look like today's.
     onNewDay(() => {
       this.currentRun = undefined;
-      for (const { figures } of this.options()) figures.clear();
+      for (const { figures } of this.allOptions()) figures.clear();
     });
   }
 
   /** Call it when the user has chosen another department or secretariat. */
-  choose() {
+  clearAndLoad() {
     this.clear();
     return this.load();
   }
@@ -71,7 +71,7 @@ export class WorkCategories {
   /** Reloads all figures. Call it when the screen opens. */
   async get() {
     // The user may have changed the secretariat on another screen.
-    if (this.loadedRoute !== this.source.figures()) return this.choose();
+    if (this.loadedFiguresRoute !== this.source.figuresRoute()) return this.clearAndLoad();
     if (!this.currentRun) return this.load();
     const all = this.all.value().flatMap(({ options }) => options);
     this.setQueue([...this.queue, ...all.filter((it) => !this.queue.includes(it))]);
@@ -80,13 +80,14 @@ export class WorkCategories {
   /** Resolves once the categories are loaded, without waiting for their figures. */
   async load() {
     const run = (this.currentRun = {});
-    const { department, figures, failed } = this.source;
-    this.loadedRoute = figures();
-    const as = (data: WorkCategory[] | null) => (data ?? []).map((category) => this.withFigures(category));
-    const list = route`wf/workMontoring/categories/list/${department()}`;
-    const loading = this.api.load(this.all, list, { convert: as, failed, quiet: true });
+    const { departmentId, figuresRoute, failed } = this.source;
+    this.loadedFiguresRoute = figuresRoute();
+    const convert = (data: WorkCategory[] | null) =>
+      (data ?? []).map((category) => this.withFigures(category));
+    const list = route`wf/workMontoring/categories/list/${departmentId()}`;
+    const listLoading = this.api.load(this.all, list, { convert, failed, quiet: true });
     this.all.reload = () => this.load();
-    await loading;
+    await listLoading;
     this.loadFigures(run);
   }
 
@@ -100,18 +101,18 @@ export class WorkCategories {
         if (!next) return;
         const { option, figures } = next;
         await Promise.race([
-          this.api.load(figures, this.source.figures(), {
+          this.api.load(figures, this.source.figuresRoute(), {
             post: option,
-            convert: (data) => (data === null && this.source.titleAlone ? null : handlerData(data)),
+            convert: (data) => (data === null && this.source.hidesMissingFigures ? null : toCardData(data)),
             quiet: true,
             // For taxes, keep empty rows: row 0 is the property tax, row 1 the water tax.
-            inPlace: option.hndlr_tx === 'm_tax',
+            keepsEmptyRows: option.hndlr_tx === 'm_tax',
           }),
           new Promise((resolve) => setTimeout(resolve, SLOW_MS)),
         ]);
       }
     };
-    await Promise.all(Array.from({ length: MAX_PARALLEL }, loadQueue));
+    await Promise.all(Array.from({ length: MAX_PARALLEL_REQUESTS }, loadQueue));
     if (this.currentRun === run) this.currentRun = undefined;
   }
 
@@ -120,27 +121,27 @@ export class WorkCategories {
     for (const { figures } of options) if (figures.value()) figures.state.set('loading');
   }
 
-  private options() {
-    return [...this.known.values()].flatMap(({ options }) => options);
+  private allOptions() {
+    return [...this.categoriesByKey.values()].flatMap(({ options }) => options);
   }
 
   private clear() {
     this.currentRun = undefined;
-    for (const { figures } of this.options()) this.api.drop(figures);
+    for (const { figures } of this.allOptions()) this.api.abortRequest(figures);
     this.all.clear();
-    this.known.clear();
+    this.categoriesByKey.clear();
   }
 
   private withFigures(category: WorkCategory): CategoryFigures {
     const key = JSON.stringify(category);
-    const known = this.known.get(key) ?? {
+    const categoryFigures = this.categoriesByKey.get(key) ?? {
       name: category.wrk_grp_nm,
       options: (category.options ?? []).map((option) => ({
         option,
-        figures: new Loadable<HandlerData | null>(null),
+        figures: new Loadable<CardData | null>(null),
       })),
     };
-    this.known.set(key, known);
-    return known;
+    this.categoriesByKey.set(key, categoryFigures);
+    return categoryFigures;
   }
 }

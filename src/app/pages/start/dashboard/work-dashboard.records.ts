@@ -1,4 +1,4 @@
-import type { FromCard } from '@app/town/handed.records';
+import type { DashboardCardData } from '@app/town/handed.records';
 import type { TicketTopic } from '@app/town/tickets/tickets.records';
 
 /** A count, as a number or as a text such as "12". */
@@ -23,7 +23,7 @@ export interface WorkCategory {
  * A kind of work with a card on the dashboard. To load the card's figures, send back the whole row, including fields
  * that aren't listed here.
  */
-export interface WorkOption extends TicketTopic, FromCard<HandlerData> {
+export interface WorkOption extends TicketTopic, DashboardCardData<CardData> {
   optn_nm: string;
   /** key for `OPTION_CARDS` and `OptionScreens` */
   hndlr_tx: string;
@@ -35,7 +35,7 @@ export interface WorkOption extends TicketTopic, FromCard<HandlerData> {
 }
 
 /** Figures of a dashboard card: an array of rows, or a single record. */
-export type HandlerData = object;
+export type CardData = object;
 
 /** Grievances from one source, such as the field app, in the last 30 days. */
 export interface GrievanceTile {

@@ -8,7 +8,7 @@ import { BLOCKS } from '@app/ui/blocks';
     <app-page heading="Map">
       <app-area-map [centre]="{ lat: 16.506, lng: 80.628 }" [zoom]="16">
         @for (place of propertyList; track place.city) {
-          <app-pin opened [at]="place" [text]="place.city" />
+          <app-pin opensPopup [point]="place" [text]="place.city" />
         }
       </app-area-map>
     </app-page>

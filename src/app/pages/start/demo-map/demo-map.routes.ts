@@ -1,15 +1,15 @@
 import { Routes } from '@angular/router';
 
-const mapsBelow = (features: string): Routes =>
+const mapRoutesBelow = (features: string): Routes =>
   features
     .split(' ')
     .map((feature) => ({ path: `${feature}/map`, loadComponent: () => import('./demo-map.component') }));
 
 /** Adds a sample map below each of these addresses, such as `/parks/map`. */
-export const demoMaps = mapsBelow(
+export const demoMapRoutes = mapRoutesBelow(
   'grievance assessments kostelvimrodi BlackSpotMonitoring bulkwaste dustbin strom-water-drains ' +
     'green-coverage parks public-wells water-bodies dog-birth-control',
 );
-export const demoMapsInTabs = mapsBelow(
+export const demoMapRoutesInTabs = mapRoutesBelow(
   'tickets/Location-Monitoring grievances commisioners/field/visit services/details kavelo-canteen',
 );

@@ -4,7 +4,7 @@ export const routes: Routes = [
   { path: '', loadComponent: () => import('@app/ui/map/map.page').then((m) => m.MapPage) },
   {
     path: 'current-location-fetching',
-    data: { followed: true },
+    data: { tracksLocation: true },
     loadComponent: () => import('./current-location-fetching/current-location-fetching.component'),
   },
 ];

@@ -1,9 +1,9 @@
 import { Routes } from '@angular/router';
 import {
-  leavesAccount,
-  needsAccount,
-  needsLogin,
-  needsOwnPassword,
+  cancelUnfinishedLogin,
+  needsStartedLogin,
+  needsLoggedOutUser,
+  needsChangedPassword,
 } from '@app/providers/screens/needs-session';
 import { UserLoginComponent } from './user-login/user-login.component';
 import type { VersionDetail } from '@app/providers/version-check';
@@ -14,22 +14,22 @@ declare module '@app/providers/screens/screens' {
   }
 }
 
-const screens: Routes = [
+const loginScreens: Routes = [
   { path: 'otp', title: 'OTP Verification', loadComponent: () => import('./usr-otp/usr-otp.component') },
   { path: 'update', title: 'Update', loadComponent: () => import('./app-update/app-update.component') },
-  { path: 'userlogin', title: 'Login', canMatch: [needsLogin], component: UserLoginComponent },
+  { path: 'userlogin', title: 'Login', canMatch: [needsLoggedOutUser], component: UserLoginComponent },
   {
     path: 'pstn',
     title: 'Select Position',
-    canMatch: [needsAccount, needsOwnPassword],
-    canDeactivate: [leavesAccount],
+    canMatch: [needsStartedLogin, needsChangedPassword],
+    canDeactivate: [cancelUnfinishedLogin],
     loadComponent: () => import('./pstn-login/pstn-login.component'),
   },
   {
     path: 'updatepassword',
     title: 'Update Password',
-    canMatch: [needsAccount],
-    canDeactivate: [leavesAccount],
+    canMatch: [needsStartedLogin],
+    canDeactivate: [cancelUnfinishedLogin],
     loadComponent: () => import('./update-password/update-password.component'),
   },
   {
@@ -41,12 +41,12 @@ const screens: Routes = [
 
 /** The login screens. Most have two addresses, such as `/otp` and `/login/otp`. */
 export const routes: Routes = [
-  ...screens,
+  ...loginScreens,
   {
     path: 'login',
     children: [
       { path: '', title: 'Login', loadComponent: () => import('./login-page/login.page') },
-      ...screens,
+      ...loginScreens,
     ],
   },
 ];

@@ -3,7 +3,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { environment } from '@environment';
 import { Api } from '@app/providers/api-service/api';
 import { encodeBase64 } from '@app/providers/api-service/base64';
-import { Messages, placeNow } from '@app/providers/messages';
+import { Messages, currentUrl } from '@app/providers/messages';
 import { NAMES } from '@app/providers/names';
 import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
@@ -12,10 +12,10 @@ import { AppVersion } from '@app/providers/app-version';
 import { firstScreen } from '@app/providers/screens/first-screen';
 import type { PushTokenRecord } from '@app/providers/push-notifications.service';
 
-const FAILED = 'Failed to login. Please contact the administrator.';
+const FAILED_MESSAGE = 'Failed to login. Please contact the administrator.';
 
 /** Why a login has failed. */
-interface Trouble {
+interface LoginFailure {
   text: string;
   /** undefined if no reply came */
   status?: number;
@@ -26,75 +26,79 @@ interface Trouble {
  *
  * - `login()` opens an account and, if it has only one, its position. Users who have to change their password do that
  *   first.
- * - `positionLogin()` opens one of several positions. With that, the user is logged in.
- * - `codeLogin()` stores a login that began at `/login`, not `/userlogin`. Such a login has no position.
+ * - `loginToPosition()` opens one of several positions. With that, the user is logged in.
+ * - `loginWithCode()` stores a login that began at `/login`, not `/userlogin`. Such a login has no position.
  *
  * `Session` describes what is stored in each step.
  */
 @Injectable({ providedIn: 'root' })
-export class WayIn {
+export class LoginFlow {
   private readonly api = inject(Api);
   private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
-  private readonly version = inject(AppVersion);
-  private readonly nav = inject(NavController);
+  private readonly appVersion = inject(AppVersion);
+  private readonly navController = inject(NavController);
 
   /** Logs in to an account. Returns the reason if that fails. */
-  async login(rte: string, credentials: object): Promise<Trouble | undefined> {
+  async login(rte: string, credentials: object): Promise<LoginFailure | undefined> {
     this.session.beginLogin();
     const post = { ...credentials, app: 'app' };
-    const reply = await this.api.reply<UserRecord>(rte, { post, overlay: true });
-    if (!reply) return { text: FAILED };
+    const reply = await this.api.getReply<UserRecord>(rte, { post, overlay: true });
+    if (!reply) return { text: FAILED_MESSAGE };
     const { status, data, message } = reply;
-    if (status !== 200) return { status, text: message || FAILED };
-    if (data?.user) this.session.openAccount(data);
-    // After `openAccount()`: otherwise a new token in the reply would be ignored.
-    await this.version.report({ keepsSession: true });
+    if (status !== 200) return { status, text: message || FAILED_MESSAGE };
+    if (data?.user) this.session.storeAccount(data);
+    // After `storeAccount()`: otherwise a new token in the reply would be ignored.
+    await this.appVersion.report({ keepsSession: true });
     if (!data?.user) return { status, text: 'Incorrect username or password.' };
 
     this.reportDevice(data.user.usr_id).catch(() => undefined);
     const account = this.session.tokenPayload();
-    if (isSet(data.user.chnge_pwd_in) || (data.PstnsList?.length ?? 0) > 1) await this.goOn();
+    if (isSet(data.user.chnge_pwd_in) || (data.PstnsList?.length ?? 0) > 1) await this.openNextScreen();
     else {
-      if (account) await this.positionLogin(account.PstnsList?.[0], data.user.usr_id);
-      else this.messages.toast(FAILED, 3000, { outcome: 'failure' });
+      if (account) await this.loginToPosition(account.PstnsList?.[0], data.user.usr_id);
+      else this.messages.toast(FAILED_MESSAGE, 3000, { outcome: 'failure' });
       // This cancels the login if no position was opened.
-      this.session.closeAccount();
+      this.session.cancelLogin();
     }
     return undefined;
   }
 
   /** Logs in with the server's reply to a one-time code. */
-  async codeLogin(record: UserRecord) {
-    this.session.openAccount(record);
+  async loginWithCode(record: UserRecord) {
+    this.session.storeAccount(record);
     this.session.store('loggedin', encodeBase64('yes'));
     this.session.storeRecord('mnuDtls', [
       { id: 1, nm: 'Home', icon: 'home' },
       { id: 2, nm: 'Logout', icon: 'log-out' },
     ]);
-    await this.goOn();
+    await this.openNextScreen();
   }
 
-  async positionLogin(position: PositionItem | undefined, user: number | undefined) {
-    const reply = await this.api.reply<UserRecord>('auth2/admin/Position/login', {
+  async loginToPosition(position: PositionItem | undefined, user: number | undefined) {
+    const reply = await this.api.getReply<UserRecord>('auth2/admin/Position/login', {
       post: { position, user },
-      failed: FAILED,
+      failed: FAILED_MESSAGE,
       overlay: true,
     });
     if (!reply) return;
     const { status, data, message } = reply;
-    const why = (status !== 200 && message) || FAILED;
+    const errorText = (status !== 200 && message) || FAILED_MESSAGE;
     // A reply with a user counts as a success, whatever its status.
     if (!data?.user)
-      return this.messages.toast(why, 3000, { dismiss: true, outcome: 'failure', at: placeNow() });
-    this.session.openPosition(data, position?.pstn_id);
-    await this.goOn();
+      return this.messages.toast(errorText, 3000, {
+        hasDismissButton: true,
+        outcome: 'failure',
+        onlyAtUrl: currentUrl(),
+      });
+    this.session.storePosition(data, position?.pstn_id);
+    await this.openNextScreen();
   }
 
   /** Replaces the login screen, so that the back button doesn't return to it. */
-  private goOn() {
-    return this.nav.navigateRoot(firstScreen(this.session), { replaceUrl: true });
+  private openNextScreen() {
+    return this.navController.navigateRoot(firstScreen(this.session), { replaceUrl: true });
   }
 
   /** Tells the server to send the user's push notifications to this phone. */
@@ -106,7 +110,7 @@ export class WayIn {
       app_lgn_usr_id,
       app_id: environment.app_id,
       app_title: NAMES.app,
-      app_vrsn: await this.version.read(),
+      app_vrsn: await this.appVersion.read(),
       app_psh_ntfy_tkn,
       ctzn_in: 0,
     };

@@ -13,12 +13,12 @@ import { BLOCKS } from '@app/ui/blocks';
   imports: [BLOCKS],
   template: `
     <app-page heading="Not sent yet" (entered)="load()">
-      <app-load-state [loadable]="forms" empty="Nothing is waiting to be sent.">
-        @for (form of forms.value(); track form.name) {
+      <app-load-state [loadable]="listedDrafts" empty="Nothing is waiting to be sent.">
+        @for (form of listedDrafts.value(); track form.name) {
           <section>
             <h2>{{ form.heading }}</h2>
-            @if (form.svm) {
-              <p>{{ form.svm }}</p>
+            @if (form.svmName) {
+              <p>{{ form.svmName }}</p>
             }
             @if (form.text) {
               <p>{{ form.text }}</p>
@@ -38,7 +38,9 @@ import { BLOCKS } from '@app/ui/blocks';
         }
       </app-load-state>
       <ion-footer>
-        <ion-button class="app-next" expand="block" (click)="signOut.leave(next(), true)">Log out</ion-button>
+        <ion-button class="app-next" expand="block" (click)="signOut.logOut(next(), true)"
+          >Log out</ion-button
+        >
       </ion-footer>
     </app-page>
   `,
@@ -74,16 +76,16 @@ export default class NotSentPage {
   /** Route parameter: the login screen to open after the logout. */
   readonly next = input<'userlogin' | 'login'>();
 
-  protected readonly forms = new Loadable<ListedDraft[]>([]);
+  protected readonly listedDrafts = new Loadable<ListedDraft[]>([]);
 
   protected async load() {
-    this.forms.setData(await this.drafts.list());
+    this.listedDrafts.setData(await this.drafts.list());
   }
 
   protected async discard(form: ListedDraft) {
     const { name, heading, text } = form;
-    const entered = [heading, text].filter(Boolean).join(': ');
-    if (!(await this.messages.confirm('Discard what you entered?', entered, 'Discard'))) return;
+    const enteredText = [heading, text].filter(Boolean).join(': ');
+    if (!(await this.messages.confirm('Discard what you entered?', enteredText, 'Discard'))) return;
     await discardForm(this.drafts, name, form);
     await this.load();
   }

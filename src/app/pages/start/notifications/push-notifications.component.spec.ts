@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { enter } from '@testing/screen';
+import { enterScreen } from '@testing/screen';
 import { requestOf, tap, until } from '@testing/server';
 import { Screens } from '@app/providers/screens/screens';
 import { Modals } from '@app/ui/page/modals';
@@ -15,7 +15,7 @@ describe('PushNotificationsComponent', () => {
   async function tapNotification(item: object) {
     const fixture = TestBed.createComponent(PushNotificationsComponent);
     const element: HTMLElement = fixture.nativeElement;
-    enter(fixture);
+    enterScreen(fixture);
     requestOf('alerts/push-notifications/all/0').flush({ status: 200, data: [{ ntfy_id: 12, ...item }] });
     await tap(() => element.querySelector('ion-card'));
   }
@@ -26,13 +26,13 @@ describe('PushNotificationsComponent', () => {
     expect(mark.body).toEqual({ data: { ntfy_id: 12 } });
   };
 
-  it('opens the ticket, also when a black spot is named too', async () => {
+  it('opens the ticket when a notification names a ticket and a black spot', async () => {
     await tapNotification({ tckt_id: 4711, blck_spt_id: 9, lnch_pg_url: '/grievance/details?from=push' });
     await markedRead();
     await opened('/grievance/details?from=push&tckt_id=4711');
   });
 
-  it('opens the black spot with its record', async () => {
+  it('opens the screen of a black spot with its record', async () => {
     await tapNotification({ blck_spt_id: 9, lnch_pg_url: '/BlackSpotMonitoring/bsms-smry' });
     await markedRead();
     requestOf('blckspt/blackspot/notifications/9').flush({ status: 200, data: [SPOT] });
@@ -46,7 +46,7 @@ describe('PushNotificationsComponent', () => {
     });
   });
 
-  it('loads over another screen, too, and closes every modal before it opens a ticket', async () => {
+  it('closes all modals before it opens a ticket', async () => {
     const closed = TestBed.inject(Modals).open(PushNotificationsComponent);
     const inbox = await until(() => requestOf('alerts/push-notifications/all/0'));
     inbox.flush({ status: 200, data: [] });
@@ -57,14 +57,14 @@ describe('PushNotificationsComponent', () => {
   });
 
   it.each([
-    ['nothing', { lnch_pg_url: '/grievance/details' }, 'no ticket found'],
-    ['no screen', { tckt_id: 5, lnch_pg_url: null }, 'Not available yet'],
-  ])('says when a notice names %s', async (_, item, message) => {
+    ['no ticket', { lnch_pg_url: '/grievance/details' }, 'no ticket found'],
+    ['no address', { tckt_id: 5, lnch_pg_url: null }, 'Not available yet'],
+  ])('shows a message when a notification has %s', async (_, item, message) => {
     await tapNotification(item);
     await until(() => expect(toasts()).toEqual([message]));
   });
 
-  it('says when the black spot is gone', async () => {
+  it('shows a message when the black spot no longer exists', async () => {
     await tapNotification({ blck_spt_id: 9, lnch_pg_url: '/BlackSpotMonitoring/bsms-smry' });
     (await until(() => requestOf('blckspt/blackspot/notifications/9'))).flush({ status: 200, data: [] });
     await until(() => expect(toasts()).toEqual(['This black spot no longer exists.']));

@@ -13,7 +13,7 @@ import { BlackSpotNotice, NotificationItem } from './notifications.records';
 
 addIcons({ notificationsOutline });
 
-const NOT_LOADED = 'Session got expired/ Internet connection lost, please check.';
+const NOT_LOADED_MESSAGE = 'Session got expired/ Internet connection lost, please check.';
 
 /** The inbox with the user's push notifications. `Notices` opens it when a new one arrives. */
 @Component({
@@ -30,7 +30,7 @@ export default class PushNotificationsComponent {
   protected readonly msgData = new Loadable<NotificationItem[]>([]);
 
   protected load() {
-    const texts = { refusedWithoutReason: NOT_LOADED, failed: NOT_LOADED, ms: 2000 };
+    const texts = { refusedWithoutReason: NOT_LOADED_MESSAGE, failed: NOT_LOADED_MESSAGE, messageMs: 2000 };
     return this.api.load(this.msgData, 'alerts/push-notifications/all/0', texts);
   }
 

@@ -6,16 +6,16 @@ import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { SharedRecord } from '@app/providers/records/shared-record';
-import { LONGEST_PASSWORD } from '@app/ui/password-pair/password-pair.component';
+import { MAX_PASSWORD_LENGTH } from '@app/ui/password-pair/password-pair.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { EMAIL, PHONE } from '@app/ui/text-field/typed';
+import { EMAIL_PATTERN, PHONE_PATTERN } from '@app/ui/text-field/typed';
 import { UserProfileRow } from './profile.records';
 
-const PROFILE = 'admin/web/user/profile';
-const NAMES = { name: 'Name', phone: 'Phone Number', email: 'Email' };
-type Fields = typeof NAMES;
-const fieldsOf = ({ fst_nm, mble_ph, eml_tx }: UserProfileRow): Fields => ({
+const PROFILE_ROUTE = 'admin/web/user/profile';
+const FIELD_LABELS = { name: 'Name', phone: 'Phone Number', email: 'Email' };
+type ProfileValues = typeof FIELD_LABELS;
+const profileValuesOf = ({ fst_nm, mble_ph, eml_tx }: UserProfileRow): ProfileValues => ({
   name: fst_nm ?? '',
   phone: String(mble_ph ?? ''),
   email: String(eml_tx ?? ''),
@@ -39,33 +39,37 @@ export class EditProfileComponent {
 
   readonly profile = input.required<UserProfileRow>();
 
-  private readonly fields = linkedSignal(() => fieldsOf(this.profile()));
-  private readonly stored: SharedRecord<UserProfileRow> = {
+  private readonly values = linkedSignal(() => profileValuesOf(this.profile()));
+  private readonly sharedProfile: SharedRecord<UserProfileRow> = {
     seenVersion: () => this.profile(),
     // If the server sends no profile, assume that nothing has changed.
-    read: async (reader) => {
-      const row = await reader.row<UserProfileRow>(PROFILE, () => true);
+    reread: async (reader) => {
+      const row = await reader.row<UserProfileRow>(PROFILE_ROUTE, () => true);
       return row === null ? this.profile() : row;
     },
-    values: fieldsOf,
+    values: profileValuesOf,
     describe: (keys, values) =>
-      keys.map((key) => `${NAMES[key as keyof Fields]}: ${(values[key] as string) || '–'}`).join(', '),
+      keys
+        .map((key) => `${FIELD_LABELS[key as keyof ProfileValues]}: ${(values[key] as string) || '–'}`)
+        .join(', '),
   };
   protected readonly draftForm = new DraftForm(
     () => 'profile',
-    { fields: this.fields },
-    { whose: 'user', shared: () => this.stored },
+    { fields: this.values },
+    { draftOwner: 'user', sharedRecord: () => this.sharedProfile },
   );
   protected readonly form = form(
-    this.fields,
+    this.values,
     (field) => {
       // Stored values are never reported as invalid, even if they are malformed.
       validate(field.phone, ({ value }) =>
-        this.isPhoneVerified() || PHONE[0].test(value()) ? undefined : { kind: 'pattern', ...PHONE[1] },
+        this.isPhoneVerified() || PHONE_PATTERN[0].test(value())
+          ? undefined
+          : { kind: 'pattern', ...PHONE_PATTERN[1] },
       );
-      const isStored = () => this.fields().email === fieldsOf(this.profile()).email;
-      pattern(field.email, () => (isStored() ? undefined : EMAIL[0]), EMAIL[1]);
-      const isNameless = () => !this.profile().isNew && !fieldsOf(this.profile()).name.trim();
+      const isStored = () => this.values().email === profileValuesOf(this.profile()).email;
+      pattern(field.email, () => (isStored() ? undefined : EMAIL_PATTERN[0]), EMAIL_PATTERN[1]);
+      const isNameless = () => !this.profile().isNew && !profileValuesOf(this.profile()).name.trim();
       validate(field.name, ({ value }) =>
         value().trim() || isNameless() ? undefined : { kind: 'required', message: 'Please enter the name' },
       );
@@ -75,17 +79,17 @@ export class EditProfileComponent {
     },
   );
 
-  protected readonly phone = computed(() => this.fields().phone.trim());
-  /** The code sent to this phone number, and whether the user has entered it (`isBack`). */
-  protected readonly sentCode = linkedSignal<string, { otpID: unknown; isBack?: true } | undefined>({
+  protected readonly phone = computed(() => this.values().phone.trim());
+  /** The code sent to this phone number, and whether the user has entered it (`isEntered`). */
+  protected readonly sentCode = linkedSignal<string, { otpID: unknown; isEntered?: true } | undefined>({
     source: this.phone,
     computation: () => undefined,
   });
   protected readonly isPhoneVerified = computed(
     () =>
-      !!this.sentCode()?.isBack ||
+      !!this.sentCode()?.isEntered ||
       // An unchanged number needs no one-time code.
-      (!this.profile().isNew && this.phone() === fieldsOf(this.profile()).phone.trim()),
+      (!this.profile().isNew && this.phone() === profileValuesOf(this.profile()).phone.trim()),
   );
   protected readonly otpValue = linkedSignal({ source: this.phone, computation: () => '' });
 
@@ -93,13 +97,13 @@ export class EditProfileComponent {
   protected readonly currentPassword = signal('');
   protected readonly newPassword = signal('');
   protected readonly confirmPassword = signal('');
-  protected readonly ready = computed(
+  protected readonly canSubmit = computed(
     () =>
       this.isPhoneVerified() &&
       (!this.showChangePassword() ||
         (!!this.currentPassword() &&
           !!this.newPassword() &&
-          this.newPassword().length <= LONGEST_PASSWORD &&
+          this.newPassword().length <= MAX_PASSWORD_LENGTH &&
           this.newPassword() === this.confirmPassword())),
   );
 
@@ -124,9 +128,9 @@ export class EditProfileComponent {
   protected async verifyOTP() {
     const { otpID } = this.sentCode()!;
     const post = { phonenumber: this.phone(), otp: this.otpValue(), otpID };
-    const reply = await this.api.reply('open/verify-otp', { post, overlay: true });
+    const reply = await this.api.getReply('open/verify-otp', { post, overlay: true });
     if (reply?.status === 200 && reply.data) {
-      this.sentCode.set({ otpID, isBack: true });
+      this.sentCode.set({ otpID, isEntered: true });
       this.notify('Phone number verified successfully');
     } else {
       this.otpValue.set('');
@@ -157,20 +161,20 @@ export class EditProfileComponent {
     });
     if (!changed) return;
     // Keep the form open if the user has also changed something else, such as the name.
-    if (this.draftForm.unsaved()) this.toggleChangePassword();
+    if (this.draftForm.hasUnsavedChanges()) this.toggleChangePassword();
     else await this.modals.close();
   }
 
   private async saveProfile(): Promise<void> {
     const wrong = this.form().errorSummary().at(0);
     if (wrong) return wrong.fieldTree().focusBoundControl();
-    let values = this.fields();
+    let values = this.values();
     const saved = await this.records.change({
       sender: this.draftForm,
-      record: this.stored,
+      record: this.sharedProfile,
       newValues: values,
       request: (_, agreed) => {
-        values = agreed as Fields;
+        values = agreed as ProfileValues;
         const { name, phone, email } = values;
         const body = { usrnm: name, mble_ph: phone, usr_id: this.profile().usr_id };
         // Without `eml_tx`, the server deletes the e-mail address.
@@ -183,13 +187,13 @@ export class EditProfileComponent {
     });
     if (!saved) return;
     const row: Partial<UserProfileRow> = { fst_nm: values.name, mble_ph: values.phone, eml_tx: values.email };
-    const record = this.session.record();
+    const record = this.session.account();
     if (record)
       this.session.storeRecord('UsrDtls', { ...record, user: { ...record.user, fst_nm: values.name } });
     await this.modals.close(row);
   }
 
   private notify(text: string) {
-    this.messages.tell('Notification', text, 'OK');
+    this.messages.showAlert('Notification', text, 'OK');
   }
 }

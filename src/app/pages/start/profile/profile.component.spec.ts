@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { enter } from '@testing/screen';
+import { enterScreen } from '@testing/screen';
 import { requestOf, requestsOf, settle, typeInto, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
 import { Modals } from '@app/ui/page/modals';
@@ -12,10 +12,10 @@ const ROW = { usr_id: 11, fst_nm: 'Lakshmi Devi', mble_ph: '9000000011', eml_tx:
 const buttonIn = (element: HTMLElement, text: string) =>
   [...element.querySelectorAll('ion-button')].find((it) => it.textContent.trim() === text);
 
-it('lets nobody change a profile that was not loaded', async () => {
+it('ProfileComponent hides "Edit Profile" when the profile could not be loaded', async () => {
   const fixture = TestBed.createComponent(ProfileComponent);
   const button = (text: string) => buttonIn(fixture.nativeElement, text);
-  enter(fixture);
+  enterScreen(fixture);
   requestOf('admin/web/user/profile').error();
   await settle();
   await fixture.whenStable();
@@ -26,13 +26,13 @@ it('lets nobody change a profile that was not loaded', async () => {
 });
 
 it.each([
-  ['has no row', { status: 200, data: [] }, { usr_id: 11, isNew: true }],
-  ['sends a row with another status', { status: 202, data: [ROW] }, ROW],
-])('lets a user change what is theirs where the server %s', async (_, reply, profile) => {
+  ['has no profile of the user', { status: 200, data: [] }, { usr_id: 11, isNew: true }],
+  ['sends the profile with status 202', { status: 202, data: [ROW] }, ROW],
+])('ProfileComponent shows "Edit Profile" when the server %s', async (_, reply, profile) => {
   TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 11, fst_nm: 'Lakshmi Devi' } });
   const open = vi.spyOn(TestBed.inject(Modals), 'open').mockResolvedValue(undefined as never);
   const fixture = TestBed.createComponent(ProfileComponent);
-  enter(fixture);
+  enterScreen(fixture);
   requestOf('admin/web/user/profile').flush(reply);
   const button = () => buttonIn(fixture.nativeElement, 'Edit Profile');
   await until(() => expect(button()).toBeTruthy());
@@ -63,7 +63,7 @@ describe('EditProfileComponent', () => {
     await fixture.whenStable();
   });
 
-  it('saves a changed phone number only after its code came back', async () => {
+  it('disables saving until a changed phone number is verified', async () => {
     expect([isOpen('UPDATE PROFILE'), !!button('SEND OTP')]).toEqual([true, false]);
 
     await type('Phone Number', '900000007');
@@ -83,9 +83,9 @@ describe('EditProfileComponent', () => {
   });
 
   it.each([
-    ['and keeps an address that was added elsewhere', { eml_tx: 'ward11@nandipura.example' }],
-    ['without an address where there is none', {}],
-  ])('saves the name, also where the session shows it, %s', async (_, added) => {
+    ['with the e-mail address that was added on another device', { eml_tx: 'ward11@nandipura.example' }],
+    ['without an e-mail address when there is none', {}],
+  ])('saves the name %s', async (_, added) => {
     await type('Name', 'Lakshmi K');
     fixture.nativeElement.querySelector('form').requestSubmit();
     const now = { ...ROW, mble_ph: '9000000055', ...added };
@@ -94,10 +94,10 @@ describe('EditProfileComponent', () => {
     expect(request.data).toEqual({ usrnm: 'Lakshmi K', mble_ph: now.mble_ph, usr_id: 11, ...added });
     request.flush({ status: 200, data: {} });
     const record = { user: { usr_id: 11, fst_nm: 'Lakshmi K' }, extra: 1 };
-    await until(() => expect(TestBed.inject(Session).record()).toEqual(record));
+    await until(() => expect(TestBed.inject(Session).account()).toEqual(record));
   });
 
-  it('saves the name where the server has no row to read', async () => {
+  it('saves the name when the server has no profile of the user', async () => {
     await type('Name', 'Lakshmi K');
     fixture.nativeElement.querySelector('form').requestSubmit();
     requestOf('admin/web/user/profile').flush({ status: 200, data: [] });
@@ -106,9 +106,9 @@ describe('EditProfileComponent', () => {
   });
 
   it.each<[string, UserProfileRow, boolean]>([
-    ['a number that only the server may know', { usr_id: 11, isNew: true }, false],
-    ['an empty number that is stored', { usr_id: 11, fst_nm: '', mble_ph: '', eml_tx: 12 }, true],
-  ])('takes %s for verified or not', async (_, profile, isVerified) => {
+    ['has no profile of the user', { usr_id: 11, isNew: true }, false],
+    ['has stored an empty number', { usr_id: 11, fst_nm: '', mble_ph: '', eml_tx: 12 }, true],
+  ])('isPhoneVerified is $2 when the server $0', async (_, profile, isVerified) => {
     fixture.componentRef.setInput('profile', profile);
     await fixture.whenStable();
     expect([isOpen('UPDATE PROFILE'), !!button('SEND OTP')]).toEqual([isVerified, !isVerified]);
@@ -120,7 +120,7 @@ describe('EditProfileComponent', () => {
     expect(data).toEqual({ usrnm: '', mble_ph: '', usr_id: 11, eml_tx: 'lakshmi@nandipura.example' });
   });
 
-  it('refuses a changed e-mail address that is none, and phones that are none', async () => {
+  it('shows an error when the changed e-mail address is invalid', async () => {
     await type('Email (Optional)', 'lakshmi gmail');
     fixture.nativeElement.querySelector('form').requestSubmit();
     await until(() => expect(fixture.nativeElement.textContent).toContain('Enter an e-mail address.'));
@@ -131,7 +131,7 @@ describe('EditProfileComponent', () => {
     }
   });
 
-  it('refuses an empty name, and stays open after a new password while a name is unsent', async () => {
+  it('stays open after a password change when the name has unsaved changes', async () => {
     const save = () => fixture.nativeElement.querySelector('form').requestSubmit();
     const close = vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
     await type('Name', ' ');

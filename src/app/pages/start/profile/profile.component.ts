@@ -29,11 +29,11 @@ export default class ProfileComponent {
     const { fst_nm } = (row?.isNew ? undefined : row) ?? this.session.user() ?? {};
     return fst_nm || 'Sanitation & Environment Secretary';
   });
-  protected readonly place = computed<LabelRow[]>(() => [
+  protected readonly workplaceRows = computed<LabelRow[]>(() => [
     ['Assigned ULB', this.session.workplace()?.ulb_nm || '--'],
     ['Assigned Ward Secretary', this.session.workplace()?.svm_nm || '--'],
   ]);
-  protected readonly contact = computed<LabelRow[]>(() => [
+  protected readonly contactRows = computed<LabelRow[]>(() => [
     ['Phone Number', this.profile.value()?.mble_ph || '--'],
     ['Email', this.profile.value()?.eml_tx || '--'],
   ]);
@@ -51,7 +51,7 @@ export default class ProfileComponent {
     return this.api.load(this.profile, 'admin/web/user/profile', {
       convert: (rows: UserProfileRow[] | null) =>
         rows?.at(0) ?? this.profile.value() ?? { usr_id: this.session.user()?.usr_id, isNew: true as const },
-      anyStatus: true,
+      acceptsAnyStatus: true,
     });
   }
 }

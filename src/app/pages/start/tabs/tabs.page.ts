@@ -10,7 +10,7 @@ import notificationsOutline from '@icons/notifications-outline.svg';
 import ticket from '@icons/ticket.svg';
 import ticketOutline from '@icons/ticket-outline.svg';
 import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
-import { AS_LEFT, Screens } from '@app/providers/screens/screens';
+import { KEEP_CHOICES, Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 
 addIcons({
@@ -46,7 +46,7 @@ interface OpenScreen {
           [tab]="tab.target"
           [href]="'/app/tabs/' + tab.target"
           [selected]="tab.selected"
-          (ionTabButtonClick)="screens.navigateRoot('/app/tabs/' + tab.target, { info })"
+          (ionTabButtonClick)="screens.navigateRoot('/app/tabs/' + tab.target, { info: keepChoices })"
         >
           <ion-icon [name]="tab.selected ? tab.icon : tab.icon + '-outline'" aria-hidden="true" />
           <span>{{ tab.label | translate }}</span>
@@ -89,17 +89,17 @@ interface OpenScreen {
     }
   `,
   host: {
-    '(ionViewWillEnter)': 'tell($event)',
-    '(ionViewDidEnter)': 'tell($event)',
-    '(ionViewWillLeave)': 'tell($event)',
-    '(ionViewDidLeave)': 'tell($event)',
+    '(ionViewWillEnter)': 'forwardEvent($event)',
+    '(ionViewDidEnter)': 'forwardEvent($event)',
+    '(ionViewWillLeave)': 'forwardEvent($event)',
+    '(ionViewDidLeave)': 'forwardEvent($event)',
   },
 })
 export class TabsPage {
   protected readonly screens = inject(Screens);
-  protected readonly info = AS_LEFT;
+  protected readonly keepChoices = KEEP_CHOICES;
   private readonly router = inject(Router);
-  private readonly svm = inject(CurrentSecretariat);
+  private readonly currentSecretariat = inject(CurrentSecretariat);
 
   /** The tab in the address, such as `tickets` in `/app/tabs/tickets/Escalated`. */
   private readonly selectedTab = computed(() => {
@@ -113,32 +113,35 @@ export class TabsPage {
       {
         label: 'Grievances',
         icon: 'ticket',
-        target: this.svm.id() ? 'grievances' : 'grievances/Ulbsvms/List',
+        target: this.currentSecretariat.id() ? 'grievances' : 'grievances/Ulbsvms/List',
       },
       { label: 'Feedbacks', icon: 'chatbox', target: 'feedback' },
       { label: 'Notifications', icon: 'notifications', target: 'notifications' },
     ].map((tab) => ({ ...tab, selected: tab.target.split('/')[0] === this.selectedTab() })),
   );
 
-  private current?: OpenScreen;
+  private currentScreen?: OpenScreen;
   /** The screen that was open when the user last left the tabs. */
-  private covered?: OpenScreen;
+  private lastLeftScreen?: OpenScreen;
   /** Open screens that belong to no tab, such as the profile. */
-  private withoutTab: OpenScreen[] = [];
+  private screensWithoutTab: OpenScreen[] = [];
 
   /** Passes events such as `ionViewWillLeave` on to the open tab's screen, which doesn't get them otherwise. */
-  protected tell({ type }: Event) {
-    if (type.endsWith('Leave')) this.covered = this.current;
-    if (this.covered === this.current) this.current?.element.dispatchEvent(new CustomEvent(type));
+  protected forwardEvent({ type }: Event) {
+    if (type.endsWith('Leave')) this.lastLeftScreen = this.currentScreen;
+    if (this.lastLeftScreen === this.currentScreen)
+      this.currentScreen?.element.dispatchEvent(new CustomEvent(type));
   }
 
   /** Makes the router outlet close screens without a tab, like the profile, when users go back or open a tab. */
   protected onScreenChange(entering: OpenScreen) {
     const isTab = this.tabs().some(({ target }) => target.split('/')[0] === entering.stackId);
-    const isLeft = ({ id }: OpenScreen) => isTab || id > entering.id;
-    for (const screen of this.withoutTab.filter(isLeft)) screen.stackId = entering.stackId;
-    this.withoutTab = this.withoutTab.filter((screen) => !isLeft(screen) && screen !== entering);
-    if (!isTab) this.withoutTab.push(entering);
-    this.current = entering;
+    const isClosing = ({ id }: OpenScreen) => isTab || id > entering.id;
+    for (const screen of this.screensWithoutTab.filter(isClosing)) screen.stackId = entering.stackId;
+    this.screensWithoutTab = this.screensWithoutTab.filter(
+      (screen) => !isClosing(screen) && screen !== entering,
+    );
+    if (!isTab) this.screensWithoutTab.push(entering);
+    this.currentScreen = entering;
   }
 }

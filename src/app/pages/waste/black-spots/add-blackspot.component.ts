@@ -19,34 +19,34 @@ import { Photos } from '@app/town/photos/photos';
 import { describeValues } from '@app/town/record-form/shared-form';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values, withCurrentOptions } from '@app/ui/fields/fields';
-import { ownerHere } from '@app/town/svm-choice/owner-here';
+import { ownerSelection } from '@app/town/svm-choice/owner-here';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import {
   BlackSpotDetail,
   SpotCategory,
-  SpotClass,
+  SpotClassification,
   SpotRoad,
   SpotToEdit,
   WardOutline,
 } from './black-spots.records';
 import {
-  ASKED,
-  FIELDS,
-  PLACED,
-  SIDES,
+  FORM_LABELS,
+  SPOT_FIELDS,
+  LOCATION_KEYS,
+  PHOTO_SIDES,
   photosBySide,
-  recordOf,
-  removedOf,
-  requestOf,
+  formValuesOf,
+  removedPhotosOf,
+  createRequestBody,
   storedPhotosOf,
 } from './registration';
 import { parseWardOutline } from './spots';
-import { StoredSpots, detailsOf } from './stored-spots';
+import { StoredSpots, detailsRoute } from './stored-spots';
 
 addIcons({ refresh });
 
-const NO_LOCATION = 'Please Turn on GPS to fetch location';
+const NO_LOCATION_MESSAGE = 'Please Turn on GPS to fetch location';
 
 /** The form to add or correct a black spot. */
 @Component({
@@ -73,106 +73,119 @@ const NO_LOCATION = 'Please Turn on GPS to fetch location';
 export default class AddBlackspotComponent {
   private readonly api = inject(Api);
   private readonly overlay = inject(LoadingOverlay);
-  private readonly followed = inject(LocationFetchService);
+  private readonly locationTracker = inject(LocationFetchService);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
-  private readonly spots = inject(StoredSpots);
-  private readonly openedWith = openedRecord<'/BlackSpotMonitoring/add'>();
+  private readonly storedSpots = inject(StoredSpots);
+  private readonly openedSpot = openedRecord<'/BlackSpotMonitoring/add'>();
 
-  protected readonly whose = ownerHere();
-  protected readonly id = computed(() => this.openedWith()?.blck_spt_id);
-  private readonly svm_id = computed(() => this.openedWith()?.svm_id ?? this.whose.owner().svm_id);
+  protected readonly ownerSelection = ownerSelection();
+  protected readonly id = computed(() => this.openedSpot()?.blck_spt_id);
+  private readonly svm_id = computed(() => this.openedSpot()?.svm_id ?? this.ownerSelection.owner().svm_id);
 
-  protected readonly stored = new Loadable<BlackSpotDetail[]>([]);
-  protected readonly isOpen = computed(() => (this.id() ? this.stored.value().length > 0 : !!this.svm_id()));
+  protected readonly details = new Loadable<BlackSpotDetail[]>([]);
+  protected readonly showsForm = computed(() =>
+    this.id() ? this.details.value().length > 0 : !!this.svm_id(),
+  );
   private readonly roads = new Loadable<SpotRoad[]>([]);
   private readonly categories = new Loadable<SpotCategory[]>([]);
-  private readonly classes = new Loadable<SpotClass[]>([]);
+  private readonly classifications = new Loadable<SpotClassification[]>([]);
   private readonly outline = new Loadable<WardOutline[]>([]);
 
-  protected readonly fields = FIELDS;
-  private readonly lists: Readonly<Record<string, Loadable<unknown>>> = {
+  protected readonly fields = SPOT_FIELDS;
+  private readonly loadablesByField: Readonly<Record<string, Loadable<unknown>>> = {
     rd_id: this.roads,
     blck_spt_ctgry_id: this.categories,
-    blck_spt_clsfctn_id: this.classes,
+    blck_spt_clsfctn_id: this.classifications,
   };
-  protected readonly listOf = (field: string) => this.lists[field];
-  protected readonly choices = computed(() => {
-    const listed = {
+  protected readonly loadableOf = (field: string) => this.loadablesByField[field];
+  protected readonly optionsByKey = computed(() => {
+    const loadedOptions = {
       rd_id: this.roads.value().map(({ rd_id: id, rd_nm: name }) => ({ id, name })),
       blck_spt_ctgry_id: this.categories
         .value()
         .map(({ blck_spt_ctgry_id: id, blck_spt_ctgry_nm: name }) => ({ id, name })),
-      blck_spt_clsfctn_id: this.classes.value().map(({ clsfctn_id: id, clsfctn_nm: name }) => ({ id, name })),
+      blck_spt_clsfctn_id: this.classifications
+        .value()
+        .map(({ clsfctn_id: id, clsfctn_nm: name }) => ({ id, name })),
     };
-    const [spot] = this.stored.value();
-    if (!spot) return listed;
-    return withCurrentOptions(listed, {
+    const [spot] = this.details.value();
+    if (!spot) return loadedOptions;
+    return withCurrentOptions(loadedOptions, {
       rd_id: { id: spot.rd_id, name: spot.rd_nm },
       blck_spt_ctgry_id: { id: spot.blck_spt_ctgry_id, name: spot.blck_spt_ctgry_nm },
     });
   });
 
-  protected readonly typed = signal<Values>({});
+  protected readonly formValues = signal<Values>({});
   /** The stored values of the spot to correct. Empty for a new spot. */
-  protected readonly before = computed((): Values => {
-    const [spot] = this.stored.value();
-    return spot ? recordOf(spot) : {};
+  protected readonly storedValues = computed((): Values => {
+    const [spot] = this.details.value();
+    return spot ? formValuesOf(spot) : {};
   });
-  protected readonly sides = SIDES;
+  protected readonly photoSides = PHOTO_SIDES;
   /** Addresses of the stored photos that the user has removed. */
-  private readonly removed = signal<readonly string[]>([]);
+  private readonly removedPhotoUrls = signal<readonly string[]>([]);
   /** Whether the user has moved a stored spot to their own location. */
-  private readonly moved = signal(false);
-  private readonly isAtUser = computed(() => !this.id() || this.moved());
-  protected readonly photos = new Photos({ located: this.isAtUser, drop: (url) => this.drop(url) });
-  private readonly here = new FormLocation(() => (this.isAtUser() ? 'following' : undefined));
-  private readonly spot: SharedRecord<BlackSpotDetail> = {
-    seenVersion: () => this.stored.value().at(0),
-    read: (reader) =>
-      this.spots.corrected(
+  private readonly isMovedToUser = signal(false);
+  private readonly usesUserLocation = computed(() => !this.id() || this.isMovedToUser());
+  protected readonly photos = new Photos({
+    savesLocation: this.usesUserLocation,
+    deleteStoredPhoto: (url) => this.removeStoredPhoto(url),
+  });
+  private readonly formLocation = new FormLocation(() => (this.usesUserLocation() ? 'following' : undefined));
+  private readonly sharedSpot: SharedRecord<BlackSpotDetail> = {
+    seenVersion: () => this.details.value().at(0),
+    reread: (reader) =>
+      this.storedSpots.rereadDetails(
         reader,
-        { ...this.openedWith()!, svm_id: this.svm_id() },
-        this.stored.value().at(0),
+        { ...this.openedSpot()!, svm_id: this.svm_id() },
+        this.details.value().at(0),
       ),
     whyReadOnly: ({ blck_spt_edt_in }) =>
       isSet(blck_spt_edt_in) ? undefined : "This black spot can't be changed any more.",
-    values: recordOf,
-    valueGroups: [PLACED],
+    values: formValuesOf,
+    valueGroups: [LOCATION_KEYS],
     numericKeys: () => ['lat', 'lng'],
-    describe: (keys, values) => describeValues(ASKED, this.choices(), keys, values),
+    describe: (keys, values) => describeValues(FORM_LABELS, this.optionsByKey(), keys, values),
   };
   protected readonly draftForm = new DraftForm(
     () => `black spot ${this.id() ?? `of ${this.svm_id()}`}`,
-    { typed: this.typed, removed: this.removed, photos: this.photos, here: this.here, moved: this.moved },
     {
-      whose: this.svm_id,
-      arrivalCheck: () => this.spots.arrivalCheckForNew(this.svm_id()),
-      shared: () => (this.id() ? this.spot : undefined),
-      replaced: () => [
-        ...this.photos.added().map((photo) => photo.data().slot!),
-        ...(this.moved() ? ['lat', 'lng'] : []),
+      typed: this.formValues,
+      removed: this.removedPhotoUrls,
+      photos: this.photos,
+      here: this.formLocation,
+      moved: this.isMovedToUser,
+    },
+    {
+      draftOwner: this.svm_id,
+      arrivalCheck: () => this.storedSpots.arrivalCheckForNew(this.svm_id()),
+      sharedRecord: () => (this.id() ? this.sharedSpot : undefined),
+      changedRecordKeys: () => [
+        ...this.photos.newPhotos().map((photo) => photo.data().slot!),
+        ...(this.isMovedToUser() ? ['lat', 'lng'] : []),
       ],
       // Describes this form in the list of unsent forms.
       describe: (touched) =>
-        this.spot.describe(this.id() ? ['rd_id', 'lnd_mrk', ...touched] : touched, {
-          ...this.before(),
-          ...this.typed(),
+        this.sharedSpot.describe(this.id() ? ['rd_id', 'lnd_mrk', ...touched] : touched, {
+          ...this.storedValues(),
+          ...this.formValues(),
         }),
     },
   );
 
-  protected readonly place = computed((): Point | undefined =>
-    this.isAtUser() ? this.here.at() : pointOf(this.stored.value().at(0)),
+  protected readonly spotPoint = computed((): Point | undefined =>
+    this.usesUserLocation() ? this.formLocation.location() : pointOf(this.details.value().at(0)),
   );
   /** The town and the secretariat at the user's location, once known. */
-  protected readonly around = computed(() => {
-    const here = this.followed.here();
-    return here?.svm_nm ? here : undefined;
+  protected readonly userArea = computed(() => {
+    const sample = this.locationTracker.recentNamedLocation();
+    return sample?.svm_nm ? sample : undefined;
   });
-  protected readonly ward = computed(() => parseWardOutline(this.outline.value().at(0)?.poly_fnce_tx));
-  protected readonly drawn = computed(() => [this.place(), this.ward()]);
+  protected readonly wardOutline = computed(() => parseWardOutline(this.outline.value().at(0)?.poly_fnce_tx));
+  protected readonly mapContents = computed(() => [this.spotPoint(), this.wardOutline()]);
   private readonly form = viewChild(FieldsComponent);
 
   constructor() {
@@ -182,79 +195,90 @@ export default class AddBlackspotComponent {
       if (id || svm_id) untracked(() => this.load(id, svm_id));
     });
     effect(() => {
-      const stored = storedPhotosOf(this.stored.value().at(0)).filter(
-        ({ url }) => !this.removed().includes(url),
+      const remainingPhotos = storedPhotosOf(this.details.value().at(0)).filter(
+        ({ url }) => !this.removedPhotoUrls().includes(url),
       );
-      untracked(() => this.photos.start(stored));
+      untracked(() => this.photos.setStoredPhotos(remainingPhotos));
     });
   }
 
   private async load(id: SpotToEdit['blck_spt_id'], svm_id: SpotToEdit['svm_id']) {
     const failed = 'Error fetching black spot details';
-    const stored = id && this.api.load(this.stored, detailsOf(id), { failed, ms: 4000 });
+    const detailsLoaded = id && this.api.load(this.details, detailsRoute(id), { failed, messageMs: 4000 });
     const quiet = true;
     this.api.load(this.roads, route`blckspt/blackspot/roads/list/${svm_id}`, { quiet });
     this.api.load(this.categories, 'blckspt/blackspot/category/list', { quiet });
-    this.api.load(this.classes, 'blckspt/blackspot/classification/list', { quiet });
+    this.api.load(this.classifications, 'blckspt/blackspot/classification/list', { quiet });
     this.api.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { quiet });
-    if (!id) return this.stored.clear();
-    await stored;
-    if (this.stored.value().length && id === this.id()) this.draftForm.fill({ typed: this.before() });
+    if (!id) return this.details.clear();
+    await detailsLoaded;
+    if (this.details.value().length && id === this.id()) this.draftForm.fill({ typed: this.storedValues() });
   }
 
-  private async drop(url: string) {
+  private async removeStoredPhoto(url: string) {
     const question = 'Are you sure you want to remove the image?';
-    const sure = await this.messages.confirm('Alert', question, 'OK', 'Cancel', true);
-    if (sure) this.removed.update((urls) => [...urls, url]);
-    return !!sure;
+    const isConfirmed = await this.messages.confirm('Alert', question, 'OK', 'Cancel', true);
+    if (isConfirmed) this.removedPhotoUrls.update((urls) => [...urls, url]);
+    return !!isConfirmed;
   }
 
-  protected async locate() {
+  protected async useCurrentLocation() {
     const question = 'Are you sure you want to update the Blackspot location to the current location?';
     if (this.id() && !(await this.messages.confirm('Alert', question, 'OK'))) return;
-    if ((await this.here.takeAnew()) && this.id()) this.moved.set(true);
+    if ((await this.formLocation.setToUserLocation()) && this.id()) this.isMovedToUser.set(true);
   }
 
   protected async save() {
-    const typed = this.form()?.complete();
+    const completeValues = this.form()?.complete();
     const photos = await this.photos.readyToSend();
-    if (!photos) return this.here.stay();
-    if (!typed) return;
-    if (photos.length < SIDES.length) return this.messages.toast('Please upload all Master Images', 4000);
-    if (!this.place() && !this.isAtUser()) return this.messages.toast(NO_LOCATION, 4000);
-    if (!this.place() && !(await this.here.required(NO_LOCATION))) return;
-    const category = () =>
-      this.choices()['blck_spt_ctgry_id'].find(({ id }) => sameId(id, typed['blck_spt_ctgry_id']));
-    const needed = { name: 'The category', list: this.categories, its: category, isChosen: true };
-    if (!(await this.overlay.ensureLoaded(this.draftForm, needed))) return;
+    if (!photos) return this.formLocation.keepLocation();
+    if (!completeValues) return;
+    if (photos.length < PHOTO_SIDES.length)
+      return this.messages.toast('Please upload all Master Images', 4000);
+    if (!this.spotPoint() && !this.usesUserLocation()) return this.messages.toast(NO_LOCATION_MESSAGE, 4000);
+    if (!this.spotPoint() && !(await this.formLocation.getRequired(NO_LOCATION_MESSAGE))) return;
+    const findCategory = () =>
+      this.optionsByKey()['blck_spt_ctgry_id'].find(({ id }) =>
+        sameId(id, completeValues['blck_spt_ctgry_id']),
+      );
+    const categoryList = {
+      name: 'The category',
+      list: this.categories,
+      findValue: findCategory,
+      mustBeFound: true,
+    };
+    if (!(await this.overlay.ensureLoaded(this.draftForm, categoryList))) return;
     const question = 'Confirm the location and Photos submitted are Accurate?';
     if (!(await this.messages.confirm('Alert', question, 'OK'))) return;
-    const place = this.isAtUser() ? await this.here.required(NO_LOCATION) : this.place();
-    if (!place) return;
-    const { lat, lng } = place;
-    const entered: Values = { ...typed, lat, lng, ...photosBySide(photos) };
-    const bodyOf = (record: Values, stored?: BlackSpotDetail) => {
-      const isChosen = (it?: SpotCategory | BlackSpotDetail) =>
+    const point = this.usesUserLocation()
+      ? await this.formLocation.getRequired(NO_LOCATION_MESSAGE)
+      : this.spotPoint();
+    if (!point) return;
+    const { lat, lng } = point;
+    const newValues: Values = { ...completeValues, lat, lng, ...photosBySide(photos) };
+    const createBody = (record: Values, latestSpot?: BlackSpotDetail) => {
+      const hasSelectedCategory = (it?: SpotCategory | BlackSpotDetail) =>
         sameId(it?.blck_spt_ctgry_id, record['blck_spt_ctgry_id']);
-      const { blck_spt_rng: range } =
-        this.categories.value().find(isChosen) ?? (isChosen(stored) ? stored! : {});
+      const { blck_spt_rng: radius } =
+        this.categories.value().find(hasSelectedCategory) ??
+        (hasSelectedCategory(latestSpot) ? latestSpot! : {});
       return {
         slct_svm_id: this.svm_id(),
-        ...requestOf(record, { photos, its: stored, range }),
-        pstn_id: this.whose.owner().pstn_id,
+        ...createRequestBody(record, { photos, storedSpot: latestSpot, radius }),
+        pstn_id: this.ownerSelection.owner().pstn_id,
       };
     };
-    const texts = { sender: this.draftForm, showsServerMessage: true, ms: 4000 };
+    const texts = { sender: this.draftForm, showsServerMessage: true, messageMs: 4000 };
     const blck_spt_id = this.id();
-    const sent = blck_spt_id
+    const isSaved = blck_spt_id
       ? await this.records.change({
           ...texts,
-          record: this.spot,
-          newValues: entered,
-          request: (now, agreed) => {
-            const body = bodyOf(agreed, now);
-            const isMoved = this.moved() && agreed['lat'] === lat && agreed['lng'] === lng;
-            const rmvdatchmnts = removedOf(blck_spt_id, now, body);
+          record: this.sharedSpot,
+          newValues,
+          request: (latestSpot, agreed) => {
+            const body = createBody(agreed, latestSpot);
+            const isMoved = this.isMovedToUser() && agreed['lat'] === lat && agreed['lng'] === lng;
+            const rmvdatchmnts = removedPhotosOf(blck_spt_id, latestSpot, body);
             const change = { ...body, blck_spt_id, rmvdatchmnts, lctn_updt_in: isMoved ? 1 : 0 };
             return ['blckspt/update/blackspot', change];
           },
@@ -265,10 +289,10 @@ export default class AddBlackspotComponent {
       : await this.records.add({
           ...texts,
           parent: 'none',
-          request: () => ['blckspt/add/blackspot', bodyOf(entered)],
+          request: () => ['blckspt/add/blackspot', createBody(newValues)],
           failed: 'This could not be saved.',
           done: 'Black Spot Added Successfully.',
         });
-    if (sent) await this.screens.navigateBack('/BlackSpotMonitoring');
+    if (isSaved) await this.screens.navigateBack('/BlackSpotMonitoring');
   }
 }

@@ -55,7 +55,7 @@ export interface Spot extends SpotRow {
   images: readonly { url: string }[];
 }
 
-export type SpotPosition = Pick<SpotRow, 'lat' | 'lng' | 'rds_ct' | 'poly_fnce_tx' | 'ctgry_icn'>;
+export type SpotOnMap = Pick<SpotRow, 'lat' | 'lng' | 'rds_ct' | 'poly_fnce_tx' | 'ctgry_icn'>;
 
 /** Numbers of black spots on the cards above their list. */
 export interface BlackSpotCardCounts {
@@ -89,7 +89,7 @@ export interface SpotCategory {
   blck_spt_rng?: number;
 }
 
-export interface SpotClass {
+export interface SpotClassification {
   clsfctn_id: number;
   clsfctn_nm: string;
 }
@@ -105,7 +105,7 @@ export interface SpotsRequest {
 }
 
 /** The cards above the list. The selected card filters the list. */
-export type SpotsCard = 'Total' | 'Active' | 'Green' | 'Attended' | 'Pending' | 'Rejected';
+export type StatusCard = 'Total' | 'Active' | 'Green' | 'Attended' | 'Pending' | 'Rejected';
 
 /** The black spot to correct, or only the secretariat of a new one. */
 export type SpotToEdit = Partial<

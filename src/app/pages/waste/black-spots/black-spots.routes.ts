@@ -1,12 +1,12 @@
 import { Routes } from '@angular/router';
-import type { SpotPosition, SpotToEdit } from './black-spots.records';
+import type { SpotOnMap, SpotToEdit } from './black-spots.records';
 import type { Area } from '@app/town/area-figures/area.records';
 import type { BlackSpotSummary } from '@app/town/handed.records';
 
 declare module '@app/providers/screens/screens' {
   interface ScreenRecords {
     '/BlackSpotMonitoring/add': SpotToEdit;
-    '/BlackSpotMonitoring/bsms-map': SpotPosition;
+    '/BlackSpotMonitoring/bsms-map': SpotOnMap;
     '/BlackSpotMonitoring/bsms-smry': BlackSpotSummary;
     '/BlackSpotMonitoring': Area;
   }
@@ -16,11 +16,11 @@ export const routes: Routes = [
   {
     path: '',
     pathMatch: 'full',
-    data: { followed: true },
+    data: { tracksLocation: true },
     loadComponent: () => import('./bsms-home.component'),
   },
   { path: 'bsms-smry', loadComponent: () => import('./bsms-smry.component') },
-  { path: 'add', data: { followed: true }, loadComponent: () => import('./add-blackspot.component') },
+  { path: 'add', data: { tracksLocation: true }, loadComponent: () => import('./add-blackspot.component') },
   { path: 'bsms-dtls', loadComponent: () => import('./bsms-dtls.component') },
-  { path: 'bsms-map', data: { followed: true }, loadComponent: () => import('./bsms-map.component') },
+  { path: 'bsms-map', data: { tracksLocation: true }, loadComponent: () => import('./bsms-map.component') },
 ];

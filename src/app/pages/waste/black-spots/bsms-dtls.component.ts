@@ -5,34 +5,34 @@ import { Area } from '@app/town/area-figures/area.records';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { AreaSpotCounts, BlackSpotCardCounts } from './black-spots.records';
 
-const COLUMNS: AreaColumn<AreaSpotCounts>[] = [
+const COUNT_COLUMNS: AreaColumn<AreaSpotCounts>[] = [
   ['Total', 'ttl_blck_spt_ct'],
   ['Active', 'blck_spt_ct'],
   ['Green', 'ttl_grn_blck_spt_ct'],
 ];
 
-const post = ({ area, day }: AreaQuery<AreaSpotCounts>) => ({
+const requestBody = ({ area, day }: AreaQuery<AreaSpotCounts>) => ({
   rd_id: [],
   blck_spt_ctgry_id: [],
   ulb_id: area.ulb_id || null,
   date: day,
 });
 
-const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]> = {
+const SPOT_FIGURES: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]> = {
   heading: 'Black Spot Counts',
   day: { endsToday: true },
-  request: (wanted) =>
-    wanted.area.ulb_id
-      ? ['blckspt/blackspot/svms/counts', { post: { svm_id: null, ...post(wanted) }, ms: 4000 }]
-      : ['blckspt/blackspot/ulbs/counts', { post: post(wanted), ms: 4000 }],
+  request: (query) =>
+    query.area.ulb_id
+      ? ['blckspt/blackspot/svms/counts', { post: { svm_id: null, ...requestBody(query) }, messageMs: 4000 }]
+      : ['blckspt/blackspot/ulbs/counts', { post: requestBody(query), messageMs: 4000 }],
   totals: {
     heading: 'Black Spots',
-    request: (wanted) => [
+    request: (query) => [
       'blckspt/blackspot/roads/counts/state',
-      { post: { svm_id: null, ...post(wanted) }, ms: 4000 },
+      { post: { svm_id: null, ...requestBody(query) }, messageMs: 4000 },
     ],
     figures: (counts, { ulb_id }) => {
-      const places = ulb_id ? 'SVM' : 'ULB';
+      const areaType = ulb_id ? 'SVM' : 'ULB';
       const figure = (label: string, key: keyof BlackSpotCardCounts) => ({
         label,
         value: counts?.[0]?.[key],
@@ -44,17 +44,17 @@ const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]
         figure('Attended', 'atnd_ct'),
         figure('Pending', 'pndng_ct'),
         figure('Rejected', 'rjct_ct'),
-        { ...figure(`${places}s attended`, 'ulb_atnd'), groupHeading: `${places} info` },
-        figure(`${places}s not attended`, 'nt_atnd_cnt'),
+        { ...figure(`${areaType}s attended`, 'ulb_atnd'), groupHeading: `${areaType} info` },
+        figure(`${areaType}s not attended`, 'nt_atnd_cnt'),
       ];
     },
   },
-  level: ({ ulb_id, ulb_nm }) =>
+  table: ({ ulb_id, ulb_nm }) =>
     ulb_id
       ? {
           heading: 'Sachivalayam wise BSMS',
           parentName: `ULB : ${ulb_nm ?? '–'}`,
-          columns: [['Sachivalayam', 'svm_nm'], ...COLUMNS],
+          columns: [['Sachivalayam', 'svm_nm'], ...COUNT_COLUMNS],
           screenOf: ({ svm_id, svm_nm }) => [
             '/BlackSpotMonitoring',
             { svm_id, svm_nm, ulb_id, ulb_nm } satisfies Area,
@@ -62,7 +62,7 @@ const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]
         }
       : {
           heading: 'ULB wise BSMS',
-          columns: [['ULB', 'ulb_nm'], ...COLUMNS],
+          columns: [['ULB', 'ulb_nm'], ...COUNT_COLUMNS],
           areaOf: ({ ulb_id, ulb_nm }) => ({ ulb_id, ulb_nm }),
         },
 };
@@ -71,8 +71,8 @@ const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]
 @Component({
   selector: 'app-bsms-dtls',
   imports: [AreaFiguresComponent],
-  template: '<app-area-figures [settings]="spots" />',
+  template: '<app-area-figures [settings]="figures" />',
 })
 export default class BsmsStateUlbWseDtlsComponent {
-  protected readonly spots = SPOTS;
+  protected readonly figures = SPOT_FIGURES;
 }

@@ -26,21 +26,21 @@ import {
   SpotRoad,
   SpotRow,
   SpotToEdit,
-  SpotsCard,
+  StatusCard,
   SpotsRequest,
 } from './black-spots.records';
-import { begunToday } from './inspection';
+import { spotIdsWithDraft } from './inspection';
 import { InspectionComponent } from './inspection.component';
 import { SpotCardComponent } from './spot-card.component';
-import { Grouping, MEANT, SpotGroup, groupsOf, spotsOf } from './spots';
-import { ALL_SPOTS, SpotsFilter, SpotsFilterComponent } from './spots-filter.component';
+import { Grouping, CARD_FILTERS, SpotGroup, groupSpots, combineRows } from './spots';
+import { NO_FILTER, SpotsFilter, SpotsFilterComponent } from './spots-filter.component';
 import { SpotsMapComponent } from './spots-map.component';
-import { SPOTS, StoredSpots } from './stored-spots';
+import { SPOTS_ROUTE, StoredSpots } from './stored-spots';
 
 addIcons({ add, filter, mapOutline, refresh });
 
 /** A line in the list: a black spot, or a group's heading. */
-interface Line {
+interface ListRow {
   key: string;
   number?: number;
   group: SpotGroup;
@@ -60,13 +60,15 @@ export default class BsmsHomeComponent {
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
-  private readonly stored = inject(StoredSpots);
+  private readonly storedSpots = inject(StoredSpots);
   private readonly drafts = inject(Drafts);
-  private readonly inUse = inject(CurrentSecretariat);
+  private readonly currentSecretariat = inject(CurrentSecretariat);
   /** The secretariat that the user has tapped on the screen "Black Spot Counts". */
-  protected readonly handed = openedRecord<'/BlackSpotMonitoring'>();
+  protected readonly openedSecretariat = openedRecord<'/BlackSpotMonitoring'>();
 
-  protected readonly isLedTo = computed(() => this.screens.isLedTo('/BlackSpotMonitoring'));
+  protected readonly wasOpenedFromScreen = computed(() =>
+    this.screens.wasOpenedFromScreen('/BlackSpotMonitoring'),
+  );
 
   protected readonly counts = new Loadable<BlackSpotCardCounts[]>([]);
   protected readonly spots = new Loadable<Spot[]>([]);
@@ -74,42 +76,42 @@ export default class BsmsHomeComponent {
   private readonly categories = new Loadable<SpotCategory[]>([]);
 
   /** Ids of the spots with an unsent draft of today's inspection. */
-  protected readonly begun = signal<ReadonlySet<string>>(new Set());
-  protected readonly card = rememberedChoice<SpotsCard>(() => 'Total');
-  private listedCard?: SpotsCard;
+  protected readonly idsWithDraft = signal<ReadonlySet<string>>(new Set());
+  protected readonly selectedCard = rememberedChoice<StatusCard>(() => 'Total');
+  private loadedCard?: StatusCard;
   protected readonly grouping = rememberedChoice<Grouping>(() => 'road');
-  protected readonly filter = rememberedChoice<SpotsFilter>(() => ALL_SPOTS);
+  protected readonly filter = rememberedChoice<SpotsFilter>(() => NO_FILTER);
 
-  private readonly svm = computed(() => this.handed() ?? this.inUse.svm());
+  private readonly svm = computed(() => this.openedSecretariat() ?? this.currentSecretariat.svm());
   /** Users of a whole town must choose a secretariat before they can add a spot. */
-  protected readonly mayAdd = computed(
+  protected readonly canAdd = computed(
     () => isSet(this.session.role()?.bsms_add_in) && Number(this.svm()?.svm_id) > 0,
   );
-  protected readonly place = computed(() => {
-    const town = this.handed()?.ulb_nm ?? this.session.workplace()?.ulb_nm;
+  protected readonly areaText = computed(() => {
+    const town = this.openedSecretariat()?.ulb_nm ?? this.session.workplace()?.ulb_nm;
     // No line break before the number in names such as "Gandhi Nagar-1".
     const svm = this.svm()?.svm_nm?.replace(/-(?=\d+$)/, '-\u2060');
     return [town && `ULB - ${town}`, svm && `WS - ${svm}`].filter(Boolean).join(',\n');
   });
-  protected readonly filtered = computed(() => {
+  protected readonly filterText = computed(() => {
     const { roads, categories } = this.filter();
     const names = [...roads.map(({ rd_nm }) => rd_nm), ...categories.map((it) => it.blck_spt_ctgry_nm)];
     return names.join(', ');
   });
-  protected readonly allSpots = ALL_SPOTS;
-  private readonly filterBody = computed(() => ({
-    svm_id: this.handed()?.svm_id ?? this.inUse.id(),
+  protected readonly noFilter = NO_FILTER;
+  private readonly requestBody = computed(() => ({
+    svm_id: this.openedSecretariat()?.svm_id ?? this.currentSecretariat.id(),
     rd_id: this.filter().roads.map(({ rd_id }) => rd_id),
     blck_spt_ctgry_id: this.filter().categories.map(({ blck_spt_ctgry_id }) => blck_spt_ctgry_id),
   }));
 
   protected readonly figures = computed((): Figure[] => {
     const counts = this.counts.value().at(0);
-    const figure = (card: SpotsCard, label: string, key: keyof BlackSpotCardCounts): Figure => ({
+    const figure = (card: StatusCard, label: string, key: keyof BlackSpotCardCounts): Figure => ({
       label,
       value: counts ? (counts[key] ?? 0) : '–',
-      isSelected: this.card() === card,
-      onTap: () => this.choose(card),
+      isSelected: this.selectedCard() === card,
+      onTap: () => this.selectCard(card),
     });
     return [
       figure('Total', 'Master Blackspots', 'ttl_blck_spt_ct'),
@@ -121,23 +123,23 @@ export default class BsmsHomeComponent {
     ];
   });
 
-  protected readonly lines = computed((): Line[] =>
-    groupsOf(this.spots.value(), this.grouping()).flatMap((group, i) => [
+  protected readonly listRows = computed((): ListRow[] =>
+    groupSpots(this.spots.value(), this.grouping()).flatMap((group, i) => [
       { key: `group ${group.id}`, number: i + 1, group },
       ...group.spots.map((spot) => ({ key: `spot ${spot.blck_spt_id}`, group, spot })),
     ]),
   );
-  protected readonly heightOf = ({ spot }: Line) => (!spot ? 56 : isSet(spot.sbmt_in) ? 780 : 335);
+  protected readonly heightOf = ({ spot }: ListRow) => (!spot ? 56 : isSet(spot.sbmt_in) ? 780 : 335);
 
   protected load() {
-    const listed = this.loadCountsAndSpots();
+    const loading = this.loadCountsAndSpots();
     this.api.load(this.roads, 'blckspt/blackspot/roads/list', { quiet: true });
     this.api.load(this.categories, 'blckspt/blackspot/category/list', { quiet: true });
-    return listed;
+    return loading;
   }
 
-  private async findBegun() {
-    this.begun.set(begunToday(await this.drafts.names()));
+  private async updateIdsWithDraft() {
+    this.idsWithDraft.set(spotIdsWithDraft(await this.drafts.partNames()));
   }
 
   private loadCountsAndSpots() {
@@ -146,57 +148,57 @@ export default class BsmsHomeComponent {
   }
 
   private loadCounts() {
-    this.api.load(this.counts, 'blckspt/blackspot/roads/counts', { post: this.filterBody(), quiet: true });
+    this.api.load(this.counts, 'blckspt/blackspot/roads/counts', { post: this.requestBody(), quiet: true });
   }
 
   private loadSpots() {
-    this.findBegun();
-    const card = this.card();
+    this.updateIdsWithDraft();
+    const card = this.selectedCard();
     // Most cards send the same request, so the list would show the previous card's spots until the reply comes.
-    if (card !== this.listedCard) this.spots.clear();
-    this.listedCard = card;
-    const post: SpotsRequest = { ...this.filterBody(), slctCard: card === 'Rejected' ? card : 'Total' };
-    return this.api.load<Spot[], SpotRow[]>(this.spots, SPOTS, {
+    if (card !== this.loadedCard) this.spots.clear();
+    this.loadedCard = card;
+    const post: SpotsRequest = { ...this.requestBody(), slctCard: card === 'Rejected' ? card : 'Total' };
+    return this.api.load<Spot[], SpotRow[]>(this.spots, SPOTS_ROUTE, {
       post,
-      convert: (rows) => spotsOf((rows ?? []).filter(MEANT[card] ?? (() => true))),
+      convert: (rows) => combineRows((rows ?? []).filter(CARD_FILTERS[card] ?? (() => true))),
     });
   }
 
-  private choose(card: SpotsCard) {
-    this.card.set(card);
+  private selectCard(card: StatusCard) {
+    this.selectedCard.set(card);
     this.loadSpots();
     this.loadCounts();
   }
 
   protected async openFilter() {
-    const chosen = await this.modals.open<SpotsFilterComponent, SpotsFilter>(SpotsFilterComponent, {
+    const newFilter = await this.modals.open<SpotsFilterComponent, SpotsFilter>(SpotsFilterComponent, {
       roads: this.roads,
       categories: this.categories,
       filter: this.filter(),
     });
-    if (chosen) await this.narrow(chosen);
+    if (newFilter) await this.applyFilter(newFilter);
   }
 
-  protected narrow(filter: SpotsFilter) {
+  protected applyFilter(filter: SpotsFilter) {
     this.filter.set(filter);
     return this.loadCountsAndSpots();
   }
 
   protected openMap() {
-    return this.modals.open(SpotsMapComponent, { spots: this.spots, narrow: () => this.openFilter() });
+    return this.modals.open(SpotsMapComponent, { spots: this.spots, openFilter: () => this.openFilter() });
   }
 
   protected async inspect(spot: Spot) {
-    const entered = await this.modals.open<InspectionComponent, Values>(InspectionComponent, { spot });
+    const answers = await this.modals.open<InspectionComponent, Values>(InspectionComponent, { spot });
     // Show the spot as inspected at once: reloading the list may be slow.
-    if (entered) {
-      const inspected: Spot = { ...spot, sbmt_in: 1, cln_in: entered['cln_sts'] as Flag };
-      this.spots.value.update((spots) => spots.map((it) => (it === spot ? inspected : it)));
+    if (answers) {
+      const inspectedSpot: Spot = { ...spot, sbmt_in: 1, cln_in: answers['cln_sts'] as Flag };
+      this.spots.value.update((spots) => spots.map((it) => (it === spot ? inspectedSpot : it)));
     }
     await this.loadCountsAndSpots();
   }
 
-  protected locate(spot: Spot) {
+  protected showOnMap(spot: Spot) {
     return this.screens.open('/BlackSpotMonitoring/bsms-map', spot);
   }
 
@@ -218,10 +220,10 @@ export default class BsmsHomeComponent {
   protected async delete(spot: Spot) {
     const deleted = await this.records.change({
       sender: spot,
-      record: this.stored.deleted(spot),
+      record: this.storedSpots.recordToDelete(spot),
       newValues: null,
       action: {
-        header: 'Confirm Delete',
+        heading: 'Confirm Delete',
         question: `Are you sure you want to inactive blackspot ${spot.blck_spt_cd ?? ''}?`,
         confirmLabel: 'OK',
       },

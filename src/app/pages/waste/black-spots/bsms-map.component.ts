@@ -5,12 +5,12 @@ import { LocationFetchService } from '@app/providers/position/location-fetch.ser
 import { distance, pointOf } from '@app/providers/position/point';
 import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
-import { SpotPosition } from './black-spots.records';
-import { parseWardOutline, writtenDistance } from './spots';
+import { SpotOnMap } from './black-spots.records';
+import { parseWardOutline, formatDistance } from './spots';
 
 addIcons({ refresh });
 
-const REFUSALS = {
+const REFUSAL_TEXTS = {
   denied: 'This app is not allowed to use your location. Allow it in the settings.',
   off: 'GPS Alert! Please turn on your location',
 };
@@ -20,39 +20,41 @@ const REFUSALS = {
   selector: 'app-bsms-map',
   imports: [BLOCKS],
   template: `
-    <app-page heading="Map View" close="CLOSE" back="/BlackSpotMonitoring">
-      <ion-button end fill="clear" aria-label="Refresh" (click)="followed.checkGPSPermission()">
+    <app-page heading="Map View" closeLabel="CLOSE" back="/BlackSpotMonitoring">
+      <ion-button end fill="clear" aria-label="Refresh" (click)="locationTracker.checkGPSPermission()">
         <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
       </ion-button>
       @if (!spot()) {
         <ion-button end (click)="screens.navigateBack('/BlackSpotMonitoring')">CLOSE</ion-button>
       }
-      @if (place(); as place) {
+      @if (spotPoint(); as point) {
         <section>
           <div class="away">
-            <p role="status">{{ away() }}</p>
+            <p role="status">{{ distanceText() }}</p>
             @if (radius(); as metres) {
               <p>The black spot reaches {{ metres }} m.</p>
             }
           </div>
-          <app-area-map [subject]="its()">
-            <app-pin centred text="Black spot" [size]="32" [at]="place" [picture]="picture()" />
+          <app-area-map [subject]="spotOnMap()">
+            <app-pin centredOnPoint text="Black spot" [size]="32" [point]="point" [picture]="markerIcon()" />
             @if (radius(); as metres) {
-              <app-circle [at]="place" [radius]="metres" />
+              <app-circle [point]="point" [radius]="metres" />
             }
-            @if (ward().length) {
-              <app-line closed [through]="ward()" />
+            @if (wardOutline().length) {
+              <app-line closed [points]="wardOutline()" />
             }
-            @if (here(); as here) {
-              <app-pin text="You are here" picture="assets/img/man.png" [size]="45" [at]="here" />
-              <app-line dashed colour="danger" [through]="[place, here]" />
+            @if (userLocation(); as location) {
+              <app-pin text="You are here" picture="assets/img/man.png" [size]="45" [point]="location" />
+              <app-line dashed colour="danger" [points]="[point, location]" />
             }
           </app-area-map>
         </section>
       } @else {
         <app-empty-state
           [text]="
-            its() ? 'The location of this black spot is not on record.' : 'Choose a black spot from the list.'
+            spotOnMap()
+              ? 'The location of this black spot is not on record.'
+              : 'Choose a black spot from the list.'
           "
         />
       }
@@ -80,25 +82,25 @@ const REFUSALS = {
   `,
 })
 export default class BsmsMapComponent {
-  protected readonly followed = inject(LocationFetchService);
+  protected readonly locationTracker = inject(LocationFetchService);
   protected readonly screens = inject(Screens);
-  private readonly openedWith = openedRecord<'/BlackSpotMonitoring/bsms-map'>();
+  private readonly openedSpot = openedRecord<'/BlackSpotMonitoring/bsms-map'>();
 
-  readonly spot = input<SpotPosition>();
+  readonly spot = input<SpotOnMap>();
 
-  protected readonly its = computed(() => this.spot() ?? this.openedWith());
-  protected readonly place = computed(() => {
-    const { lat, lng } = this.its() ?? {};
+  protected readonly spotOnMap = computed(() => this.spot() ?? this.openedSpot());
+  protected readonly spotPoint = computed(() => {
+    const { lat, lng } = this.spotOnMap() ?? {};
     return pointOf({ lat, lng });
   });
-  protected readonly radius = computed(() => Number(this.its()?.rds_ct) || 0);
-  protected readonly ward = computed(() => parseWardOutline(this.its()?.poly_fnce_tx));
-  protected readonly picture = computed(() => this.its()?.ctgry_icn || 'assets/img/pending.png');
-  protected readonly here = this.followed.at;
-  protected readonly away = computed(() => {
-    const [place, here] = [this.place(), this.here()];
-    if (place && here) return `Distance: ${writtenDistance(distance(place, here))}`;
-    const refusal = this.followed.refusal();
-    return refusal ? REFUSALS[refusal] : 'Looking for your location…';
+  protected readonly radius = computed(() => Number(this.spotOnMap()?.rds_ct) || 0);
+  protected readonly wardOutline = computed(() => parseWardOutline(this.spotOnMap()?.poly_fnce_tx));
+  protected readonly markerIcon = computed(() => this.spotOnMap()?.ctgry_icn || 'assets/img/pending.png');
+  protected readonly userLocation = this.locationTracker.latestLocation;
+  protected readonly distanceText = computed(() => {
+    const [spotPoint, userLocation] = [this.spotPoint(), this.userLocation()];
+    if (spotPoint && userLocation) return `Distance: ${formatDistance(distance(spotPoint, userLocation))}`;
+    const refusal = this.locationTracker.refusal();
+    return refusal ? REFUSAL_TEXTS[refusal] : 'Looking for your location…';
   });
 }

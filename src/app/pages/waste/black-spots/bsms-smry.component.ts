@@ -22,10 +22,17 @@ import {
   RunPhotoSet,
   WardOutline,
 } from './black-spots.records';
-import { COMPLETED, PENDING, marksOf, mayReplace, newPhotosOf, startOf } from './monitoring';
+import {
+  COMPLETED,
+  PENDING,
+  createDayMarks,
+  canReplacePhotos,
+  createPhotosForm,
+  firstDayOf,
+} from './monitoring';
 import { parseWardOutline } from './spots';
 
-const HISTORY = 'blckspt/blackspot/imges';
+const HISTORY_ROUTE = 'blckspt/blackspot/imges';
 
 /** The summary of a black spot: its record, its inspections and their photos. */
 @Component({
@@ -57,19 +64,19 @@ export default class BsmsSmryComponent {
 
   private readonly counts = new Loadable<MonitoringCounts[]>([]);
   private readonly outline = new Loadable<WardOutline[]>([]);
-  protected readonly days = new Loadable<MonitoredDay[]>([]);
-  protected readonly photos = new Loadable<MasterPhoto[]>([]);
+  protected readonly monitoredDays = new Loadable<MonitoredDay[]>([]);
+  protected readonly masterPhotos = new Loadable<MasterPhoto[]>([]);
   protected readonly history = new Loadable<RunHistoryDay[]>([]);
 
   protected readonly legend = [COMPLETED, PENDING];
   private readonly today = currentDay();
-  protected readonly marks = computed(() => marksOf(this.days.value(), this.today()));
-  protected readonly earliest = computed(() => startOf(this.days.value()).slice(0, 7));
-  protected readonly masters = computed(() =>
-    this.photos.value().map(({ imge_url_tx, side_txt }) => ({ url: imge_url_tx, caption: side_txt })),
+  protected readonly marks = computed(() => createDayMarks(this.monitoredDays.value(), this.today()));
+  protected readonly firstMonth = computed(() => firstDayOf(this.monitoredDays.value()).slice(0, 7));
+  protected readonly photosWithCaptions = computed(() =>
+    this.masterPhotos.value().map(({ imge_url_tx, side_txt }) => ({ url: imge_url_tx, caption: side_txt })),
   );
-  protected readonly place = computed(() => pointOf(this.spot()));
-  protected readonly ward = computed(() => parseWardOutline(this.outline.value().at(0)?.poly_fnce_tx));
+  protected readonly spotPoint = computed(() => pointOf(this.spot()));
+  protected readonly wardOutline = computed(() => parseWardOutline(this.outline.value().at(0)?.poly_fnce_tx));
 
   protected readonly about = computed((): LabelRow[] => {
     const spot = this.spot()!;
@@ -98,7 +105,7 @@ export default class BsmsSmryComponent {
     });
   }
 
-  protected readonly mayReplace = mayReplace;
+  protected readonly canReplacePhotos = canReplacePhotos;
 
   protected rowsOf({ img_ts, aprvl_sts_txt, aprvl_dt }: RunPhotoSet): LabelRow[] {
     const status = `${aprvl_sts_txt}${aprvl_dt ? ` on ${aprvl_dt}` : ''}`;
@@ -113,28 +120,31 @@ export default class BsmsSmryComponent {
   protected photosOf = ({ images }: RunPhotoSet) =>
     (images ?? []).map(({ imge_url_tx }) => ({ url: imge_url_tx }));
 
-  protected async replace(day: RunHistoryDay) {
+  protected async replacePhotos(day: RunHistoryDay) {
     const code = this.spot()?.blck_spt_cd;
     const isSameRun = ({ blck_spt_rn_id }: RunHistoryDay) => sameId(blck_spt_rn_id, day.blck_spt_rn_id);
     const reread = async (reader: FreshReader, sent?: SentRequest) => {
-      const now = await reader.row(HISTORY, isSameRun, { post: this.requestBody(), or: day });
-      return now && newPhotosOf(now, code, sent);
+      const latestDay = await reader.row(HISTORY_ROUTE, isSameRun, {
+        post: this.requestBody(),
+        fallback: day,
+      });
+      return latestDay && createPhotosForm(latestDay, code, sent);
     };
-    await this.modals.open(RecordFormComponent, { form: { ...newPhotosOf(day, code), reread } });
+    await this.modals.open(RecordFormComponent, { form: { ...createPhotosForm(day, code), reread } });
     await this.loadHistory();
   }
 
   private load({ blck_spt_id, svm_id }: BlackSpotSummary) {
     const options = { post: { blck_spt_id } };
-    this.api.load(this.days, 'blckspt/blackspot/getdts', options);
-    this.api.load(this.photos, 'blckspt/bsmw/imges', options);
+    this.api.load(this.monitoredDays, 'blckspt/blackspot/getdts', options);
+    this.api.load(this.masterPhotos, 'blckspt/bsmw/imges', options);
     this.api.load(this.counts, 'blckspt/bsmw/dtcunts', options);
     if (Number(svm_id) > 0)
       this.api.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { quiet: true });
   }
 
   private loadHistory() {
-    return this.api.load(this.history, HISTORY, { post: this.requestBody() });
+    return this.api.load(this.history, HISTORY_ROUTE, { post: this.requestBody() });
   }
 
   private requestBody() {

@@ -8,8 +8,8 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import BsmsMapComponent from './bsms-map.component';
 import { Spot } from './black-spots.records';
-import { begunOf, inspectionOf, isTooLate } from './inspection';
-import { writtenDistance } from './spots';
+import { withDraftValues, createInspectionForm, isExpiredInspection } from './inspection';
+import { formatDistance } from './spots';
 import { StoredSpots } from './stored-spots';
 
 /** A modal for today's inspection of a black spot. An unsent draft expires at midnight. */
@@ -17,9 +17,9 @@ import { StoredSpots } from './stored-spots';
   selector: 'app-inspection',
   imports: [BLOCKS, RecordFormComponent],
   template: `
-    <app-record-form stays [form]="form()" (located)="measure($event)">
-      @if (away() !== undefined) {
-        <p>Distance to the black spot: {{ writtenDistance(away()!) }}</p>
+    <app-record-form keepsDraft [form]="form()" (photoLocated)="measureDistance($event)">
+      @if (distanceToSpot() !== undefined) {
+        <p>Distance to the black spot: {{ formatDistance(distanceToSpot()!) }}</p>
       }
       <ion-button class="app-next" fill="outline" expand="block" (click)="openMap()">
         Click to check if you're in a blackspot area.
@@ -35,38 +35,38 @@ import { StoredSpots } from './stored-spots';
 export class InspectionComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
-  private readonly stored = inject(StoredSpots);
+  private readonly storedSpots = inject(StoredSpots);
 
   readonly spot = input.required<Spot>();
-  private readonly inspection = viewChild.required(RecordFormComponent);
+  private readonly formComponent = viewChild.required(RecordFormComponent);
   protected readonly form = computed((): SavableForm => ({
-    ...inspectionOf(this.spot()),
-    ...this.stored.inspected(this.spot()),
+    ...createInspectionForm(this.spot()),
+    ...this.storedSpots.inspectionOptions(this.spot()),
   }));
   private readonly photoLocation = signal<Point | undefined>(undefined);
-  protected readonly away = computed(() => {
+  protected readonly distanceToSpot = computed(() => {
     const [spot, photo] = [pointOf(this.spot()), this.photoLocation()];
     return spot && photo && distance(spot, photo);
   });
-  protected readonly writtenDistance = writtenDistance;
+  protected readonly formatDistance = formatDistance;
 
   constructor() {
-    inject(Drafts).delete(isTooLate);
+    inject(Drafts).delete(isExpiredInspection);
   }
 
   /** Shows how far the photo is from the spot. The server's own figure has no unit, so it isn't shown. */
-  protected measure(at?: Point) {
-    this.photoLocation.set(at);
-    if (!at) return this.api.drop(this);
-    const { lat, lng } = at;
-    const { record, photos } = this.inspection();
-    const unfinished = begunOf(
+  protected measureDistance(point?: Point) {
+    this.photoLocation.set(point);
+    if (!point) return this.api.abortRequest(this);
+    const { lat, lng } = point;
+    const { record, formPhotos } = this.formComponent();
+    const spotWithDraft = withDraftValues(
       this.spot(),
       record(),
-      photos.taken.all().map((photo) => photo.data()),
+      formPhotos.photos.all().map((photo) => photo.data()),
     );
-    const post = { data: { ...unfinished, img_lat: lat, img_lng: lng }, lat, lng };
-    const options = { post, requester: this, failed: 'Failed to get distance.', ms: 4000 };
+    const post = { data: { ...spotWithDraft, img_lat: lat, img_lng: lng }, lat, lng };
+    const options = { post, requester: this, failed: 'Failed to get distance.', messageMs: 4000 };
     return this.api.list('blckspt/get/dstnce', options);
   }
 

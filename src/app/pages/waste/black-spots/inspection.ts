@@ -2,12 +2,12 @@ import type { Values } from '@app/providers/records/changes';
 import { isSet, sameId } from '@app/providers/same';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import type { PhotoData } from '@app/town/photos/photo';
-import { Field, visibleFields, isNothing } from '@app/ui/fields/fields';
+import { Field, visibleFields, isBlank } from '@app/ui/fields/fields';
 import { formatDate, localDay } from '@app/providers/days';
 import type { Spot } from './black-spots.records';
 
 /** The four photos of an inspection: the server's name for each, and its caption. */
-const DIRECTIONS = {
+const CAPTIONS_BY_DIRECTION = {
   East: 'Long-view Dir-1',
   West: 'Short-view Dir-1',
   North: 'Long-view Dir-2',
@@ -16,9 +16,9 @@ const DIRECTIONS = {
 
 const NOT_CLEANED = '0';
 
-const nameOf = (blck_spt_id: number, day: string) => `black spot ${blck_spt_id} on ${day}`;
+const draftNameOf = (blck_spt_id: number, day: string) => `black spot ${blck_spt_id} on ${day}`;
 
-function inspectionsAmong(draftNames: readonly string[]) {
+function parseInspectionDrafts(draftNames: readonly string[]) {
   return draftNames.flatMap((name) => {
     const [, id, day] = /\/black spot (\d+) on ([\d-]+)\//.exec(name) ?? [];
     return id ? [{ name, id, isToday: day === localDay() }] : [];
@@ -26,24 +26,25 @@ function inspectionsAmong(draftNames: readonly string[]) {
 }
 
 /** Returns the ids of the spots with an unsent draft of today's inspection. */
-export const begunToday = (draftNames: readonly string[]): ReadonlySet<string> =>
-  new Set(inspectionsAmong(draftNames).flatMap(({ id, isToday }) => (isToday ? [id] : [])));
+export const spotIdsWithDraft = (draftNames: readonly string[]): ReadonlySet<string> =>
+  new Set(parseInspectionDrafts(draftNames).flatMap(({ id, isToday }) => (isToday ? [id] : [])));
 
 /** Whether a draft is an inspection of an earlier day, which can't be sent any more. */
-export const isTooLate = (draftName: string) => inspectionsAmong([draftName]).some(({ isToday }) => !isToday);
+export const isExpiredInspection = (draftName: string) =>
+  parseInspectionDrafts([draftName]).some(({ isToday }) => !isToday);
 
 /** Returns the spot with the user's entries so far. */
-export const begunOf = (spot: Spot, { cln_sts, rmrk_txt }: Values, photos: readonly PhotoData[]) => ({
+export const withDraftValues = (spot: Spot, { cln_sts, rmrk_txt }: Values, photos: readonly PhotoData[]) => ({
   ...spot,
   cln_sts,
   rmrk_txt: rmrk_txt ?? spot.rmrk_txt,
-  images: Object.entries(DIRECTIONS).flatMap(([direction, caption]) => {
+  images: Object.entries(CAPTIONS_BY_DIRECTION).flatMap(([direction, caption]) => {
     const { url: imgurl, at } = photos.find(({ slot }) => slot === caption) ?? {};
     return imgurl ? [{ imgurl, lat: at?.lat, lng: at?.lng, direction }] : [];
   }),
 });
 
-export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
+export function createInspectionForm(spot: Spot, day = localDay()): RecordForm {
   const { blck_spt_id, blck_spt_cd, blck_spt_rng, svm_id } = spot;
   const asksIfClean = isSet(spot.showradio_in);
   const fields: Field[] = [
@@ -67,7 +68,7 @@ export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
     },
   ];
   return {
-    name: nameOf(blck_spt_id, day),
+    name: draftNameOf(blck_spt_id, day),
     owner: { svm_id },
     heading: blck_spt_cd,
     submitLabel: 'Submit',
@@ -78,7 +79,7 @@ export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
     ],
     fields,
     photosAboveField: asksIfClean ? 'cln_sts' : undefined,
-    photos: Object.entries(DIRECTIONS).map(([direction, caption]) => ({
+    photos: Object.entries(CAPTIONS_BY_DIRECTION).map(([direction, caption]) => ({
       caption,
       photo: direction,
       lat: `${direction} lat`,
@@ -88,18 +89,18 @@ export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
       // The server would store yesterday's inspection under today's date.
       if (day !== localDay())
         return `This was begun on ${formatDate(day)}. Close it, and inspect the spot today.`;
-      const blank = visibleFields(fields, record).find(({ key }) => isNothing(record[key]));
-      if (blank) return blank.required;
-      const taken = Object.keys(DIRECTIONS).filter((direction) => record[direction]).length;
-      if (!taken) return 'Please select images';
-      return taken < 4
+      const missingField = visibleFields(fields, record).find(({ key }) => isBlank(record[key]));
+      if (missingField) return missingField.required;
+      const photoCount = Object.keys(CAPTIONS_BY_DIRECTION).filter((direction) => record[direction]).length;
+      if (!photoCount) return 'Please select images';
+      return photoCount < 4
         ? 'Four images from four directions are mandatory for submitting the inspection.'
         : undefined;
     },
     userLocation: { mode: 'following' },
     request: (record, { location }) => {
       const { lat, lng } = location;
-      const attachments = Object.keys(DIRECTIONS).map((direction) => ({
+      const attachments = Object.keys(CAPTIONS_BY_DIRECTION).map((direction) => ({
         imgurl: record[direction],
         lat: record[`${direction} lat`],
         lng: record[`${direction} lng`],
@@ -116,6 +117,6 @@ export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
       ];
     },
     texts: { done: 'Submitted successfully', alertHeading: 'Alert !' },
-    forDay: (other) => inspectionOf(spot, other),
+    forDay: (other) => createInspectionForm(spot, other),
   };
 }

@@ -1,43 +1,43 @@
 import type { SentRequest } from '@app/providers/records/sent-request';
-import { isSet, namesAny } from '@app/providers/same';
+import { isSet, mentionsAnyFile } from '@app/providers/same';
 import type { RereadForm } from '@app/town/record-form/record-form';
 import type { Mark } from '@app/ui/month/marked-days.component';
 import { localDay, formatDate } from '@app/providers/days';
 import type { MonitoredDay, RunHistoryDay } from './black-spots.records';
 
-export const COMPLETED: Mark = { label: 'Completed', sign: '✓', tone: 'success' };
-export const PENDING: Mark = { label: 'Pending', sign: '✗', tone: 'danger' };
+export const COMPLETED: Mark = { label: 'Completed', symbol: '✓', tone: 'success' };
+export const PENDING: Mark = { label: 'Pending', symbol: '✗', tone: 'danger' };
 
 /** Returns the first day of the monitoring, in local time: the server may send 24 December as `2026-12-23T18:30Z`. */
-export const startOf = ([first]: readonly MonitoredDay[]) => formatDate(first?.strt_dt, 'server');
+export const firstDayOf = ([first]: readonly MonitoredDay[]) => formatDate(first?.strt_dt, 'server');
 
 /** Marks each day as completed or pending. Keys: dates such as `2026-12-24`. */
-export function marksOf(monitored: readonly MonitoredDay[], today: string): Record<string, Mark> {
-  const done = new Set(monitored.map(({ dt }) => dt));
+export function createDayMarks(monitored: readonly MonitoredDay[], today: string): Record<string, Mark> {
+  const completedDays = new Set(monitored.map(({ dt }) => dt));
   const marks: Record<string, Mark> = {};
-  for (let day = startOf(monitored); day && day <= today; day = localDay(-1, day))
-    marks[day] = done.has(day) ? COMPLETED : PENDING;
+  for (let day = firstDayOf(monitored); day && day <= today; day = localDay(-1, day))
+    marks[day] = completedDays.has(day) ? COMPLETED : PENDING;
   return marks;
 }
 
-export const mayReplace = ({ edt_in, aprv_in }: RunHistoryDay) => isSet(edt_in) && !isSet(aprv_in);
+export const canReplacePhotos = ({ edt_in, aprv_in }: RunHistoryDay) => isSet(edt_in) && !isSet(aprv_in);
 
 /** The form to replace an inspection's photos. */
-export function newPhotosOf(day: RunHistoryDay, code?: string, sent?: SentRequest): RereadForm {
+export function createPhotosForm(day: RunHistoryDay, spotCode?: string, sent?: SentRequest): RereadForm {
   const { dt, blck_spt_id, blck_spt_rn_id, attachments: sets } = day;
-  const all = (sets ?? []).flatMap(({ images }) => images ?? []);
-  const arrived = all.filter((it) => namesAny(it, sent?.photos ?? []));
-  const stored = arrived.length ? arrived : all;
+  const allPhotos = (sets ?? []).flatMap(({ images }) => images ?? []);
+  const sentPhotos = allPhotos.filter((it) => mentionsAnyFile(it, sent?.photos ?? []));
+  const storedPhotos = sentPhotos.length ? sentPhotos : allPhotos;
   return {
     name: `photos of black spot run ${blck_spt_rn_id}`,
     heading: dt,
-    subheading: code,
+    subheading: spotCode,
     submitLabel: 'save',
-    whyReadOnly: mayReplace(day) ? undefined : "The photos of this day can't be replaced any more.",
-    record: { attachments: stored.map(({ imge_url_tx }) => ({ imge_url_tx })) },
+    whyReadOnly: canReplacePhotos(day) ? undefined : "The photos of this day can't be replaced any more.",
+    record: { attachments: storedPhotos.map(({ imge_url_tx }) => ({ imge_url_tx })) },
     photos: {
       label: 'New photos',
-      photos: 'attachments',
+      key: 'attachments',
       limit: 4,
       tooManyMessage: ['You can upload maximum 4 images', 2000],
       required: 'Take at least one photo.',
@@ -50,7 +50,7 @@ export function newPhotosOf(day: RunHistoryDay, code?: string, sent?: SentReques
     texts: {
       done: 'Images Updated Successfully',
       failed: 'Failed to update images. Please contact the administrator.',
-      ms: 2000,
+      messageMs: 2000,
     },
   };
 }

@@ -1,11 +1,12 @@
 import type { Point } from '@app/providers/position/point';
+import type { PhotoData } from '@app/town/photos/photo';
 import type { Field, Values } from '@app/ui/fields/fields';
 import type { BlackSpotDetail } from './black-spots.records';
 
 /** The four photos in a black spot's record. Their ids are 1 to 4. */
-export const SIDES = ['Long-view Dir-1', 'Short-view Dir-1', 'Long-view Dir-2', 'Short-view Dir-2'];
+export const PHOTO_SIDES = ['Long-view Dir-1', 'Short-view Dir-1', 'Long-view Dir-2', 'Short-view Dir-2'];
 
-export const FIELDS: readonly Field[] = [
+export const SPOT_FIELDS: readonly Field[] = [
   { key: 'rd_id', label: 'Select Road', kind: 'choice', required: 'Please Select Road Details' },
   { key: 'blck_spt_ctgry_id', label: 'Select Category', kind: 'choice', required: 'Please Select Category' },
   {
@@ -30,27 +31,25 @@ export const FIELDS: readonly Field[] = [
 ];
 
 /** Road, landmark and location belong together: an old landmark is wrong for a new location. */
-export const PLACED = ['rd_id', 'lnd_mrk', 'lat', 'lng'];
+export const LOCATION_KEYS = ['rd_id', 'lnd_mrk', 'lat', 'lng'];
 
 /** Labels of a spot's values, to describe colleagues' changes. */
-export const ASKED = {
-  fields: FIELDS,
-  photos: SIDES.map((side) => ({ caption: side, photo: side })),
+export const FORM_LABELS = {
+  fields: SPOT_FIELDS,
+  photos: PHOTO_SIDES.map((side) => ({ caption: side, photo: side })),
   movablePins: [{ name: 'Map View', lat: 'lat', lng: 'lng' }],
 };
 
 /** A photo in the form. Only new photos have a location. */
-interface SidePhoto {
-  url: string;
-  slot?: string;
-  at?: Point;
-}
+type SidePhoto = Pick<PhotoData, 'url' | 'slot'> & Partial<Record<'at', Point>>;
 
 export const storedPhotosOf = (spot: BlackSpotDetail | undefined) =>
-  (spot?.attachments ?? []).slice(0, SIDES.length).map((it, i) => ({ url: it.imge_url_tx, slot: SIDES[i] }));
+  (spot?.attachments ?? [])
+    .slice(0, PHOTO_SIDES.length)
+    .map((it, i) => ({ url: it.imge_url_tx, slot: PHOTO_SIDES[i] }));
 
 /** Returns a stored spot's values as the form names them. */
-export const recordOf = (spot: BlackSpotDetail): Values => ({
+export const formValuesOf = (spot: BlackSpotDetail): Values => ({
   rd_id: spot.rd_id,
   blck_spt_ctgry_id: spot.blck_spt_ctgry_id,
   blck_spt_clsfctn_id: spot.blck_spt_clsfctn_id,
@@ -61,21 +60,21 @@ export const recordOf = (spot: BlackSpotDetail): Values => ({
 });
 
 export const photosBySide = (photos: readonly SidePhoto[]): Values =>
-  Object.fromEntries(SIDES.map((side) => [side, photos.find(({ slot }) => slot === side)?.url]));
+  Object.fromEntries(PHOTO_SIDES.map((side) => [side, photos.find(({ slot }) => slot === side)?.url]));
 
 /** What a request needs besides the form's values. */
-interface Along {
+interface RequestExtras {
   photos: readonly SidePhoto[];
-  its?: BlackSpotDetail;
+  storedSpot?: BlackSpotDetail;
   /** radius for the spot's category, in metres */
-  range?: number;
+  radius?: number;
 }
 
 /** Returns what the requests for new and corrected spots have in common. */
-export function requestOf(record: Values, { photos, its: stored, range }: Along) {
+export function createRequestBody(record: Values, { photos, storedSpot: stored, radius }: RequestExtras) {
   const { rd_id, blck_spt_ctgry_id, blck_spt_clsfctn_id, lnd_mrk } = record;
   const { lat, lng } = record as unknown as Point;
-  const attachments = SIDES.map((side, i) => {
+  const attachments = PHOTO_SIDES.map((side, i) => {
     const imgData = record[side];
     const storedPhoto = stored?.attachments?.find(({ imge_url_tx }) => imge_url_tx === imgData);
     const image = { id: i + 1, side, imgData, img_id: storedPhoto?.imge_id ?? null };
@@ -91,15 +90,19 @@ export function requestOf(record: Values, { photos, its: stored, range }: Along)
     attachments,
     lat,
     lng,
-    blck_spt_rng: range,
+    blck_spt_rng: radius,
   };
 }
 
-type SpotRequest = ReturnType<typeof requestOf>;
+type SpotRequestBody = ReturnType<typeof createRequestBody>;
 
 /** Returns the stored photos that the request no longer contains. */
-export const removedOf = (blck_spt_id: unknown, spot: BlackSpotDetail, { attachments }: SpotRequest) =>
+export const removedPhotosOf = (
+  blck_spt_id: unknown,
+  spot: BlackSpotDetail,
+  { attachments }: SpotRequestBody,
+) =>
   (spot.attachments ?? [])
-    .slice(0, SIDES.length)
+    .slice(0, PHOTO_SIDES.length)
     .filter(({ imge_url_tx }) => !attachments.some(({ imgData }) => imgData === imge_url_tx))
     .map(({ imge_url_tx: img, imge_id }) => ({ img, blck_spt_id, imge_id }));

@@ -8,7 +8,7 @@ import { Spot } from './black-spots.records';
 
 addIcons({ chevronForward });
 
-const TONES = { Approved: 'success', Rejected: 'danger' } as const;
+const AUDIT_TONES = { Approved: 'success', Rejected: 'danger' } as const;
 
 /** A black spot in the list, with today's inspection. */
 @Component({
@@ -21,14 +21,14 @@ const TONES = { Approved: 'success', Rejected: 'danger' } as const;
 export class SpotCardComponent {
   readonly spot = input.required<Spot>();
   /** The name beside the spot's code: its road or its category. */
-  readonly beside = input.required<string>();
+  readonly roadOrCategory = input.required<string>();
 
   /** Whether there is an unsent draft of today's inspection. */
-  readonly begun = input(false);
+  readonly hasDraft = input(false);
 
   readonly opened = output();
   readonly inspect = output();
-  readonly locate = output();
+  readonly showOnMap = output();
   readonly edit = output();
   readonly delete = output();
 
@@ -44,12 +44,12 @@ export class SpotCardComponent {
       ['Qc Status', spot.qc_nm],
       ['Days Monitored', spot.count],
       sameId(spot.blck_spt_qc_id, 3) && ['Reason', spot.blck_rmks_nm],
-      ...(this.isInspected() ? this.resultRows(spot) : []),
+      ...(this.isInspected() ? this.inspectionRows(spot) : []),
     ];
     return rows.filter((row) => !!row);
   });
 
-  private resultRows(spot: Spot): (LabelRow | false)[] {
+  private inspectionRows(spot: Spot): (LabelRow | false)[] {
     const eligible = spot.elgble_sts ? ` (${spot.elgble_sts})` : '';
     const hygiene = spot.blck_spt_sts_tx || '--';
     return [
@@ -58,7 +58,7 @@ export class SpotCardComponent {
       ['Classification', spot.clsfctn_nm, isSet(spot.blck_spt_clsfctn_id) ? 'danger' : 'success'],
       !!spot.rmrk_txt && ['Remarks', spot.rmrk_txt],
       ['Submitted on', spot.sbmt_ts],
-      ['Audit status', spot.aprv_sts, TONES[spot.aprv_sts as keyof typeof TONES] ?? 'warning'],
+      ['Audit status', spot.aprv_sts, AUDIT_TONES[spot.aprv_sts as keyof typeof AUDIT_TONES] ?? 'warning'],
       ['Master status', `${spot.mstr_sts ?? ''}${eligible}`],
     ];
   }

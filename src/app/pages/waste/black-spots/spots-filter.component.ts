@@ -9,7 +9,7 @@ export interface SpotsFilter {
   categories: readonly SpotCategory[];
 }
 
-export const ALL_SPOTS: SpotsFilter = { roads: [], categories: [] };
+export const NO_FILTER: SpotsFilter = { roads: [], categories: [] };
 
 @Component({
   selector: 'app-spots-filter',
@@ -23,7 +23,7 @@ export const ALL_SPOTS: SpotsFilter = { roads: [], categories: [] };
           nameKey="rd_nm"
           [options]="roads().value()"
           [loadable]="roads()"
-          [(value)]="chosenRoads"
+          [(value)]="selectedRoads"
         />
         <app-search-select-many
           label="Select Category"
@@ -31,17 +31,17 @@ export const ALL_SPOTS: SpotsFilter = { roads: [], categories: [] };
           nameKey="blck_spt_ctgry_nm"
           [options]="categories().value()"
           [loadable]="categories()"
-          [(value)]="chosenCategories"
+          [(value)]="selectedCategories"
         />
         @if (filter().roads.length || filter().categories.length) {
-          <ion-button fill="outline" (click)="close(all)">clear</ion-button>
+          <ion-button fill="outline" (click)="close(noFilter)">clear</ion-button>
         }
       </div>
       <ion-footer>
         <ion-button
           class="app-next"
           expand="block"
-          (click)="close({ roads: chosenRoads(), categories: chosenCategories() })"
+          (click)="close({ roads: selectedRoads(), categories: selectedCategories() })"
         >
           Filter
         </ion-button>
@@ -54,11 +54,11 @@ export class SpotsFilterComponent {
 
   readonly roads = input.required<Loadable<SpotRoad[]>>();
   readonly categories = input.required<Loadable<SpotCategory[]>>();
-  readonly filter = input(ALL_SPOTS);
+  readonly filter = input(NO_FILTER);
 
-  protected readonly all = ALL_SPOTS;
-  protected readonly chosenRoads = linkedSignal(() => this.filter().roads);
-  protected readonly chosenCategories = linkedSignal(() => this.filter().categories);
+  protected readonly noFilter = NO_FILTER;
+  protected readonly selectedRoads = linkedSignal(() => this.filter().roads);
+  protected readonly selectedCategories = linkedSignal(() => this.filter().categories);
 
   protected close(filter: SpotsFilter) {
     return this.modals.close(filter);

@@ -15,12 +15,12 @@ addIcons({ filter });
   imports: [BLOCKS],
   template: `
     <app-page heading="Map View">
-      <ion-button end fill="clear" aria-label="Filter" (click)="narrow()()">
+      <ion-button end fill="clear" aria-label="Filter" (click)="openFilter()()">
         <ion-icon slot="icon-only" name="filter" aria-hidden="true" />
       </ion-button>
-      <app-area-map [centre]="pins()[0]?.at" [subject]="spots().value()">
+      <app-area-map [centre]="pins()[0]?.point" [subject]="spots().value()">
         @for (pin of pins(); track pin.id) {
-          <app-pin [size]="30" [at]="pin.at" [text]="pin.text" [picture]="pin.picture" />
+          <app-pin [size]="30" [point]="pin.point" [text]="pin.text" [picture]="pin.picture" />
         }
       </app-area-map>
     </app-page>
@@ -30,16 +30,16 @@ export class SpotsMapComponent {
   /** The spots in the list. Filtering the list also filters the map. */
   readonly spots = input.required<Loadable<Spot[]>>();
   /** Opens the filter. */
-  readonly narrow = input.required<() => unknown>();
+  readonly openFilter = input.required<() => unknown>();
 
   protected readonly pins = computed(() =>
     this.spots()
       .value()
       .flatMap((spot) => {
-        const at = pointOf(spot);
+        const point = pointOf(spot);
         const state = isSet(spot.sbmt_in) ? 'attended' : 'pending';
         const text = `${spot.blck_spt_cd ?? '–'}, ${state}\n${spot.blck_spt_ctgry_nm ?? ''}`;
-        return at ? [{ id: spot.blck_spt_id, at, text, picture: `assets/img/${state}.png` }] : [];
+        return point ? [{ id: spot.blck_spt_id, point, text, picture: `assets/img/${state}.png` }] : [];
       }),
   );
 }

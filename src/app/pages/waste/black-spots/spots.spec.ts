@@ -1,10 +1,10 @@
 import type { SpotRow } from './black-spots.records';
-import { groupsOf, parseWardOutline, spotsOf, writtenDistance } from './spots';
+import { groupSpots, parseWardOutline, combineRows, formatDistance } from './spots';
 
 const row = (blck_spt_id: number, rd_id: number, more: Partial<SpotRow> = {}) =>
   ({ blck_spt_id, rd_id, rd_nm: `Road ${rd_id}`, ...more }) as SpotRow;
 
-it('makes one spot of its rows, and puts the road with the latest spot first', () => {
+it('groupSpots() puts the road with the latest spot first', () => {
   const rows = [
     row(7, 3, { imge_url_tx: '/a', sbmt_in: 1 }),
     row(95, 1),
@@ -12,8 +12,8 @@ it('makes one spot of its rows, and puts the road with the latest spot first', (
     row(7, 3, { sbmt_in: 1 }),
     row(120, 3, { sbmt_in: 0 }),
   ];
-  const groups = groupsOf(spotsOf(rows), 'road');
-  expect(groups.map(({ name, inspected, spots }) => [name, inspected, spots.length])).toEqual([
+  const groups = groupSpots(combineRows(rows), 'road');
+  expect(groups.map(({ name, inspectedCount, spots }) => [name, inspectedCount, spots.length])).toEqual([
     ['Road 3', 1, 2],
     ['Road 1', 0, 1],
   ]);
@@ -28,7 +28,7 @@ it.each([
   ['POLYGON((80.6 16.5, 80.7 16.6), (80.6 16.5, 80.7 16.6))', 0],
   ['', 0],
   [undefined, 0],
-])('reads %s as %i points', (text, count) => {
+])('parseWardOutline() reads %s as %i points', (text, count) => {
   const points = parseWardOutline(text);
   expect(points).toHaveLength(count);
   if (count) expect(points[0]).toEqual({ lat: 16.5, lng: 80.6 });
@@ -39,6 +39,6 @@ it.each([
   [999.996, '1000.00 m'],
   [1000, '1.00 km'],
   [1250, '1.25 km'],
-])('writes %d metres as %s', (metres, text) => {
-  expect(writtenDistance(metres)).toBe(text);
+])('formatDistance() writes %d metres as %s', (metres, text) => {
+  expect(formatDistance(metres)).toBe(text);
 });

@@ -1,11 +1,11 @@
 import { isSet } from '@app/providers/same';
 import { Point } from '@app/providers/position/point';
-import { Spot, SpotRow, SpotsCard } from './black-spots.records';
+import { Spot, SpotRow, StatusCard } from './black-spots.records';
 
 const isApproved = ({ hndlr_tx }: SpotRow) => hndlr_tx === 'Aprvd';
 
 /** Filters for the cards above the list. The server itself only knows "Total" and "Rejected". */
-export const MEANT: Partial<Record<SpotsCard, (spot: SpotRow) => boolean>> = {
+export const CARD_FILTERS: Partial<Record<StatusCard, (spot: SpotRow) => boolean>> = {
   Active: isApproved,
   Green: ({ grn_ts }) => !!grn_ts,
   Attended: ({ sbmt_in }) => isSet(sbmt_in),
@@ -19,15 +19,15 @@ export interface SpotGroup {
   name: string;
   spots: Spot[];
   /** number of spots inspected today */
-  inspected: number;
+  inspectedCount: number;
 }
 
-const KEYS = {
+const GROUP_KEYS = {
   road: { id: 'rd_id', name: 'rd_nm' },
   category: { id: 'blck_spt_ctgry_id', name: 'blck_spt_ctgry_nm' },
 } as const;
 
-function groupedBy<T>(rows: readonly T[], keyOf: (row: T) => unknown): T[][] {
+function groupBy<T>(rows: readonly T[], keyOf: (row: T) => unknown): T[][] {
   const groups = new Map<unknown, T[]>();
   for (const row of rows) {
     const group = groups.get(keyOf(row));
@@ -38,8 +38,8 @@ function groupedBy<T>(rows: readonly T[], keyOf: (row: T) => unknown): T[][] {
 }
 
 /** Combines each spot's rows, which have one photo each. The latest spots come first. */
-export function spotsOf(rows: readonly SpotRow[]): Spot[] {
-  return groupedBy(rows, ({ blck_spt_id }) => blck_spt_id)
+export function combineRows(rows: readonly SpotRow[]): Spot[] {
+  return groupBy(rows, ({ blck_spt_id }) => blck_spt_id)
     .map((spotRows) => ({
       ...spotRows[0],
       images: spotRows.flatMap(({ imge_url_tx }) => (imge_url_tx ? [{ url: imge_url_tx }] : [])),
@@ -47,13 +47,13 @@ export function spotsOf(rows: readonly SpotRow[]): Spot[] {
     .sort((a, b) => b.blck_spt_id - a.blck_spt_id);
 }
 
-export function groupsOf(spots: readonly Spot[], by: Grouping): SpotGroup[] {
-  const { id, name } = KEYS[by];
-  return groupedBy(spots, (spot) => spot[id]).map((group) => ({
+export function groupSpots(spots: readonly Spot[], by: Grouping): SpotGroup[] {
+  const { id, name } = GROUP_KEYS[by];
+  return groupBy(spots, (spot) => spot[id]).map((group) => ({
     id: group[0][id],
     name: group[0][name],
     spots: group,
-    inspected: group.filter(({ sbmt_in }) => isSet(sbmt_in)).length,
+    inspectedCount: group.filter(({ sbmt_in }) => isSet(sbmt_in)).length,
   }));
 }
 
@@ -67,6 +67,6 @@ export function parseWardOutline(text: string | null | undefined): Point[] {
   return points.every(({ lat, lng }) => Number.isFinite(lat) && Number.isFinite(lng)) ? points : [];
 }
 
-export function writtenDistance(metres: number): string {
+export function formatDistance(metres: number): string {
   return metres < 1000 ? `${metres.toFixed(2)} m` : `${(metres / 1000).toFixed(2)} km`;
 }

@@ -2,36 +2,47 @@ import { TestBed } from '@angular/core/testing';
 import { requestOf, until } from '@testing/server';
 import { Api } from '@app/providers/api-service/api';
 import type { Spot, SpotRow } from './black-spots.records';
-import { StoredSpots, detailsOf } from './stored-spots';
+import { StoredSpots, detailsRoute } from './stored-spots';
 
 it.each<[string, Partial<SpotRow>, RegExp | undefined, RegExp | undefined]>([
-  ['waits', { hndlr_tx: 'Pndng', blck_spt_dlte_in: 1, dscn_tx: 'Wait for it' }, undefined, /^Wait for it/],
-  ['was approved', { hndlr_tx: 'Aprvd', blck_spt_dlte_in: 0 }, /can't be deleted any more/, undefined],
   [
-    'was inspected',
+    'waits for approval',
+    { hndlr_tx: 'Pndng', blck_spt_dlte_in: 1, dscn_tx: 'Wait for it' },
+    undefined,
+    /^Wait for it/,
+  ],
+  ['is approved', { hndlr_tx: 'Aprvd', blck_spt_dlte_in: 0 }, /can't be deleted any more/, undefined],
+  [
+    'is already inspected',
     { hndlr_tx: 'Aprvd', sbmt_in: 1 },
     /can't be deleted any more/,
     /already inspected today/,
   ],
-])('tells what can be done with a spot that %s, also on another road', async (_, its, deletes, inspects) => {
-  const spots = TestBed.inject(StoredSpots);
-  const spot = { blck_spt_id: 7, rd_id: 1, svm_id: 501 } as Spot;
-  const reading = spots.deleted(spot).read(TestBed.inject(Api).freshReader());
-  const request = await until(() => requestOf('blckspt/blackspot/list', 'POST'));
-  expect(request.data).toMatchObject({ svm_id: 501, rd_id: [] });
-  request.flush({ status: 200, data: [{ blck_spt_id: 6 }, { blck_spt_id: 7, rd_id: 2, ...its }] });
-  const now = (await reading)!;
-  const said = [spots.deleted(spot).whyReadOnly!(now), spots.inspected(spot).parent.whyReadOnly!(now)];
-  for (const [i, why] of [deletes, inspects].entries()) expect(said[i] ?? '').toMatch(why ?? /^$/);
-});
+])(
+  "StoredSpots returns why a spot can't be deleted or inspected when it %s",
+  async (_, its, deletes, inspects) => {
+    const spots = TestBed.inject(StoredSpots);
+    const spot = { blck_spt_id: 7, rd_id: 1, svm_id: 501 } as Spot;
+    const reading = spots.recordToDelete(spot).reread(TestBed.inject(Api).freshReader());
+    const request = await until(() => requestOf('blckspt/blackspot/list', 'POST'));
+    expect(request.data).toMatchObject({ svm_id: 501, rd_id: [] });
+    request.flush({ status: 200, data: [{ blck_spt_id: 6 }, { blck_spt_id: 7, rd_id: 2, ...its }] });
+    const now = (await reading)!;
+    const said = [
+      spots.recordToDelete(spot).whyReadOnly!(now),
+      spots.inspectionOptions(spot).parent.whyReadOnly!(now),
+    ];
+    for (const [i, why] of [deletes, inspects].entries()) expect(said[i] ?? '').toMatch(why ?? /^$/);
+  },
+);
 
 it.each<[string, Record<string, number[]>, found: number | undefined]>([
-  ['among all', { Total: [7] }, 7],
-  ['among the rejected', { Total: [6], Rejected: [7] }, 7],
-  ['nowhere', { Total: [6], Rejected: [] }, undefined],
-])('finds a rejected spot %s', async (_, lists, found) => {
+  ['from the list of all spots', { Total: [7] }, 7],
+  ['from the list of rejected spots', { Total: [6], Rejected: [7] }, 7],
+  ['as deleted when no list contains it', { Total: [6], Rejected: [] }, undefined],
+])('StoredSpots rereads a rejected spot %s', async (_, lists, found) => {
   const spot = { blck_spt_id: 7, svm_id: 501 } as Spot;
-  const reading = TestBed.inject(StoredSpots).deleted(spot).read(TestBed.inject(Api).freshReader());
+  const reading = TestBed.inject(StoredSpots).recordToDelete(spot).reread(TestBed.inject(Api).freshReader());
   for (const [slctCard, ids] of Object.entries(lists)) {
     const request = await until(() => requestOf('blckspt/blackspot/list', 'POST'));
     expect(request.data).toMatchObject({ slctCard });
@@ -40,7 +51,7 @@ it.each<[string, Record<string, number[]>, found: number | undefined]>([
   expect((await reading)?.blck_spt_id).toBe(found);
 });
 
-it('tells a new spot from one that was there before, though both have the same photo', async () => {
+it('arrivalCheckForNew() ignores an older spot with the same photo', async () => {
   const arrivalCheck = TestBed.inject(StoredSpots).arrivalCheckForNew(501);
   const spots = [7, 8].map((blck_spt_id) => ({ blck_spt_id, lndmrk_tx: 'Well' }));
   const answerWith = async (data: object[]) =>
@@ -55,7 +66,7 @@ it('tells a new spot from one that was there before, though both have the same p
   expect(await missing).toBe(false);
   const found = find();
   await answerWith(spots);
-  const details = await until(() => requestOf(detailsOf(8)));
+  const details = await until(() => requestOf(detailsRoute(8)));
   details.flush({ status: 200, data: [{ url: '/uploads/7.jpg' }] });
   expect(await found).toEqual({ data: undefined });
 });

@@ -1,22 +1,22 @@
 import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
 import { RecordForm } from '@app/town/record-form/record-form';
-import { Register, Report, ownerOrNull } from '@app/town/register/register';
+import { Register, Report, ownerWithNulls } from '@app/town/register/register';
 import { RegisterAddComponent } from '@app/town/register/register-add.component';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { RegisterReportComponent } from '@app/town/register/register-report.component';
 import { Field, Values } from '@app/ui/fields/fields';
 import type { BwgHistoryEntry, BwgRecord } from './bulk-generators.records';
 
-const COMPOSTS: Field = {
+const COMPOSTING_FIELD: Field = {
   key: 'is_on_site_composting',
   label: 'Is BWG practicing onsite composting',
   kind: 'yes/no',
   required: 'Please select Is BWG practicing onsite composting.',
 };
-const composts = ({ is_on_site_composting }: Values) => is_on_site_composting === 1;
+const isComposting = ({ is_on_site_composting }: Values) => is_on_site_composting === 1;
 
-export const NEW_GENERATOR: RecordForm = {
+export const NEW_GENERATOR_FORM: RecordForm = {
   name: 'new bwg',
   heading: 'Add New Bulk Waste Generator',
   submitLabel: 'ADD BWG',
@@ -31,13 +31,13 @@ export const NEW_GENERATOR: RecordForm = {
       maxLength: 7,
       required: 'Please enter Approximate quantity of waste.',
     },
-    COMPOSTS,
+    COMPOSTING_FIELD,
     {
       key: 'tech_typ',
       label: 'Type of technology',
       kind: 'choice',
       required: 'Please select Type of technology.',
-      isVisible: composts,
+      isVisible: isComposting,
     },
   ],
   clearsHiddenValues: true,
@@ -50,18 +50,18 @@ export const NEW_GENERATOR: RecordForm = {
       caption: 'Photo of site',
       photo: 'sitePhoto',
       required: 'Please upload site photo.',
-      isVisible: composts,
+      isVisible: isComposting,
     },
     {
       caption: 'Photo of unit',
       photo: 'unitPhoto',
       required: 'Please upload unit photo.',
-      isVisible: composts,
+      isVisible: isComposting,
     },
   ],
   convertPhoto: ({ image, url }) => ({ base64: image, url }),
   userLocation: { mode: 'following', needsArea: true, required: 'Location not available.' },
-  request: (bwg, { owner, locationSample }) => [
+  request: (bwg, { owner, namedLocation }) => [
     'rivo/add-bwg',
     {
       bwg_nm: bwg['bwg_nm'],
@@ -71,11 +71,11 @@ export const NEW_GENERATOR: RecordForm = {
       sitePhoto: bwg['sitePhoto'] ?? null,
       unitPhoto: bwg['unitPhoto'] ?? null,
       tech_typ: bwg['tech_typ'] ?? null,
-      currentLocation: locationSample,
-      ...ownerOrNull(owner),
+      currentLocation: namedLocation,
+      ...ownerWithNulls(owner),
     },
   ],
-  texts: { done: 'BWG Added successfully', showsServerMessage: true, ms: 3000, missingMs: 3000 },
+  texts: { done: 'BWG Added successfully', showsServerMessage: true, messageMs: 3000, missingMs: 3000 },
 };
 
 export const GENERATORS: Register<BwgRecord> = {
@@ -116,14 +116,14 @@ export const GENERATOR_REPORT: Report<BwgRecord, BwgHistoryEntry> = {
     heading: 'BWG',
     submitLabel: 'Submit',
     fields: [
-      { ...COMPOSTS, required: 'Please select Is BWG practicing onsite composting' },
+      { ...COMPOSTING_FIELD, required: 'Please select Is BWG practicing onsite composting' },
       {
         key: 'bwg_qty',
         label: "Qty of waste processed (kg's)",
         kind: 'count',
         maxLength: 7,
         required: 'Please enter Qty of waste processed',
-        isVisible: composts,
+        isVisible: isComposting,
       },
     ],
     clearsHiddenValues: true,
@@ -131,7 +131,7 @@ export const GENERATOR_REPORT: Report<BwgRecord, BwgHistoryEntry> = {
       'rivo/update-bwg',
       { bwg_id, bwg_nm, is_on_site_composting, bwg_qty, pstn_id, svm_id, ulb_id },
     ],
-    texts: { done: 'Data Added Successfully', failed: 'Failed to Added data', ms: 3000 },
+    texts: { done: 'Data Added Successfully', failed: 'Failed to Added data', messageMs: 3000 },
   }),
   describeReport: ({ formatted_date, bwg_prctse_onlne_cmpst, wst_prcsd }) => [
     formatted_date,
@@ -145,27 +145,27 @@ export const GENERATOR_REPORT: Report<BwgRecord, BwgHistoryEntry> = {
 @Component({
   selector: 'app-bwg-home',
   imports: [RegisterListComponent],
-  template: '<app-register-list [register]="its" />',
+  template: '<app-register-list [register]="register" />',
 })
 export class BwgHomeComponent {
-  protected readonly its = GENERATORS;
+  protected readonly register = GENERATORS;
 }
 
 @Component({
   selector: 'app-add-bwg',
   imports: [RegisterAddComponent],
-  template: '<app-register-add back="/bulkwaste/home" [form]="form" [register]="its" />',
+  template: '<app-register-add back="/bulkwaste/home" [form]="form" [register]="register" />',
 })
 export class AddBwgComponent {
-  protected readonly form = NEW_GENERATOR;
-  protected readonly its = GENERATORS;
+  protected readonly form = NEW_GENERATOR_FORM;
+  protected readonly register = GENERATORS;
 }
 
 @Component({
   selector: 'app-bwg-dtls',
   imports: [RegisterReportComponent],
-  template: '<app-register-report back="/bulkwaste/home" [report]="its" />',
+  template: '<app-register-report back="/bulkwaste/home" [report]="report" />',
 })
 export class BwgDtlsComponent {
-  protected readonly its = GENERATOR_REPORT;
+  protected readonly report = GENERATOR_REPORT;
 }

@@ -1,25 +1,25 @@
 import type { SvmItem } from '@app/providers/api-service/session.records';
-import type { FromCard } from '@app/town/handed.records';
+import type { DashboardCardData } from '@app/town/handed.records';
 
-export type Count = number | string | null | undefined;
+export type ServerCount = number | string | null | undefined;
 
 /** A secretariat's gates: how many there are, and how many the waste collection has covered. */
 export interface GateCoverageCounts {
   svm_nm?: string;
-  tot_gtes?: Count;
+  tot_gtes?: ServerCount;
   /** number of gates of households */
-  res_gts?: Count;
+  res_gts?: ServerCount;
   /** number of covered gates of households */
-  res_cvrd?: Count;
+  res_cvrd?: ServerCount;
   /** number of gates of shops and offices */
-  com_gts?: Count;
+  com_gts?: ServerCount;
   /** number of covered gates of shops and offices */
-  com_cvrd?: Count;
+  com_cvrd?: ServerCount;
   streetWiseGates?: CollectionStreet[] | null;
 }
 
 /** The record passed to the screen that lists a secretariat's gates. */
-export interface GatesOf extends FromCard<GateCoverageCounts[]> {
+export interface SecretariatGates extends DashboardCardData<GateCoverageCounts[]> {
   svm?: SvmItem;
 }
 

@@ -1,14 +1,14 @@
 import { Routes } from '@angular/router';
-import { OF_SECRETARIATS, OF_TOWNS } from './waste-segregation/segregation';
-import type { GatesOf } from './collection.records';
+import { SECRETARIAT_SEGREGATION, TOWN_SEGREGATION } from './waste-segregation/segregation';
+import type { SecretariatGates } from './collection.records';
 
 declare module '@app/providers/screens/screens' {
   interface ScreenRecords {
-    '/app/tabs/d2dcollections/garbageDtls': GatesOf;
+    '/app/tabs/d2dcollections/garbageDtls': SecretariatGates;
   }
 }
 
-const segregation = () => import('./waste-segregation/waste-segregation.component');
+const loadSegregation = () => import('./waste-segregation/waste-segregation.component');
 
 export const routes: Routes = [
   { path: '', pathMatch: 'full', loadComponent: () => import('./door-to-door-collection.component') },
@@ -20,6 +20,10 @@ export const routes: Routes = [
     path: 'garbageDtls',
     loadComponent: () => import('./garbage-collection-dtls/garbage-collection-dtls.component'),
   },
-  { path: 'hsehldWstSgrtn', data: { segregation: OF_TOWNS }, loadComponent: segregation },
-  { path: 'svmhsehldWstSgrtn', data: { segregation: OF_SECRETARIATS }, loadComponent: segregation },
+  { path: 'hsehldWstSgrtn', data: { segregation: TOWN_SEGREGATION }, loadComponent: loadSegregation },
+  {
+    path: 'svmhsehldWstSgrtn',
+    data: { segregation: SECRETARIAT_SEGREGATION },
+    loadComponent: loadSegregation,
+  },
 ];

@@ -3,7 +3,7 @@ import { Session } from '@app/providers/api-service/session';
 import { requestOf } from '@testing/server';
 import { DUVKApiService } from './duvkapi.service';
 
-it('asks for one gate and its month only, without an envelope and without a session', () => {
+it("getMpMonthlyScan() sends only the gate's id and the month", () => {
   TestBed.inject(Session).store('x-access-token', 'old');
   const gate = { dt: '12', gte_id: 7, gte_hse_nu: '4-12' };
   TestBed.inject(DUVKApiService).getMpMonthlyScan(gate);

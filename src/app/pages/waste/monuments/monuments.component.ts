@@ -7,16 +7,16 @@ import { Loadable } from '@app/providers/loadable';
 import { RereadForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
-import { matching } from '@app/ui/matching';
+import { searchRows } from '@app/ui/matching';
 import { parseAmount } from '@app/ui/sums';
 import { Modals } from '@app/ui/page/modals';
 import { onNewDay } from '@app/ui/shown-day';
 import { Monument, MonumentDay } from './monuments.records';
 
-const DAYS = 'admin/app/monuments/details';
+const DAYS_ROUTE = 'admin/app/monuments/details';
 
 /** The form for the weight of a monument's waste on one day. */
-const weighing = (monument: Monument, day: MonumentDay): RereadForm => ({
+const createWeightForm = (monument: Monument, day: MonumentDay): RereadForm => ({
   name: `monument ${monument.mnmnt_id} ${day.dt}`,
   heading: monument.mnmnt_nm,
   submitLabel: 'save',
@@ -41,7 +41,7 @@ const weighing = (monument: Monument, day: MonumentDay): RereadForm => ({
     'admin/app/monuments/save/details',
     { mnmnt_id: monument.mnmnt_id, rcvd_wt, entry_dt: day.dt },
   ],
-  texts: { done: 'Saved', dismiss: true },
+  texts: { done: 'Saved', hasDismissButton: true },
 });
 
 /** Waste received from a monument, by day. */
@@ -53,7 +53,7 @@ const weighing = (monument: Monument, day: MonumentDay): RereadForm => ({
       <app-load-state [loadable]="days">
         @for (day of days.value(); track day.dt) {
           @if (sameId(day.edit_in, 1)) {
-            <button type="button" class="app-row" (click)="weigh(day)">
+            <button type="button" class="app-row" (click)="enterWeight(day)">
               <span class="head">
                 <strong>{{ day.frmtd_dt }}</strong>
                 <span>{{ sameId(day.procsd_in, 0) ? '(NOT UPDATED)' : '' }} {{ day.day_nm }}</span>
@@ -104,22 +104,24 @@ export class MonumentDaysComponent implements OnInit {
   }
 
   private load() {
-    return this.api.load(this.days, DAYS, { post: this.requestBody(), ms: 4000 });
+    return this.api.load(this.days, DAYS_ROUTE, { post: this.requestBody(), messageMs: 4000 });
   }
 
   private requestBody() {
     return { mnmnt_id: this.monument().mnmnt_id };
   }
 
-  protected async weigh(day: MonumentDay) {
+  protected async enterWeight(day: MonumentDay) {
     const reread = async (reader: FreshReader) => {
-      const now = await reader.row<MonumentDay>(DAYS, ({ dt }) => dt === day.dt, {
+      const latestDay = await reader.row<MonumentDay>(DAYS_ROUTE, ({ dt }) => dt === day.dt, {
         post: this.requestBody(),
-        or: day,
+        fallback: day,
       });
-      return now && weighing(this.monument(), now);
+      return latestDay && createWeightForm(this.monument(), latestDay);
     };
-    await this.modals.open(RecordFormComponent, { form: { ...weighing(this.monument(), day), reread } });
+    await this.modals.open(RecordFormComponent, {
+      form: { ...createWeightForm(this.monument(), day), reread },
+    });
     await this.load();
   }
 }
@@ -128,17 +130,17 @@ export class MonumentDaysComponent implements OnInit {
   selector: 'app-monuments',
   imports: [BLOCKS],
   template: `
-    <app-page menu heading="MONUMENTS LIST" [subheading]="town()" [(search)]="search" (entered)="load()">
+    <app-page menu heading="MONUMENTS LIST" [subheading]="townName()" [(search)]="search" (entered)="load()">
       <p>
         Number of Museum & Monuments :
         <strong>{{ monuments.isKnown() ? monuments.value().length : '–' }}</strong>
       </p>
       <app-load-state
         [loadable]="monuments"
-        [visibleRows]="shown()"
+        [visibleRows]="visibleMonuments()"
         empty="No Museum & Monuments Attached to ULB"
       >
-        @for (monument of shown(); track monument.mnmnt_id) {
+        @for (monument of visibleMonuments(); track monument.mnmnt_id) {
           <button type="button" class="app-row" (click)="open(monument)">
             <strong>{{ monument.mnmnt_nm || '–' }}</strong>
           </button>
@@ -165,15 +167,15 @@ export default class MonumentsComponent {
 
   protected readonly monuments = new Loadable<Monument[]>([]);
   protected readonly search = signal('');
-  protected readonly shown = computed(() =>
-    matching(this.monuments.value(), this.search(), (it) => [it.mnmnt_nm]),
+  protected readonly visibleMonuments = computed(() =>
+    searchRows(this.monuments.value(), this.search(), (it) => [it.mnmnt_nm]),
   );
-  protected readonly town = computed(() =>
+  protected readonly townName = computed(() =>
     this.workplace()?.ulb_nm?.replace(/(^|\s)\p{Ll}/gu, (letter) => letter.toUpperCase()),
   );
 
   protected load() {
-    return this.api.load(this.monuments, 'admin/app/monuments/list', { ms: 4000 });
+    return this.api.load(this.monuments, 'admin/app/monuments/list', { messageMs: 4000 });
   }
 
   protected open(monument: Monument) {

@@ -3,8 +3,8 @@ import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { openedRecord } from '@app/providers/screens/screens';
 import { SavableForm, RereadForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { changedPlant, newPlant } from './plant-forms';
-import { plantOf } from './own-plants';
+import { createPlantEditForm, NEW_PLANT_FORM } from './plant-forms';
+import { plantRoute } from './own-plants';
 import { PlantDetails } from './plants.records';
 
 /** The form to add a plant, or to change the one that the screen was opened with. */
@@ -19,19 +19,19 @@ export default class AddProcessingPlantComponent {
   protected readonly form = computed((): SavableForm => {
     const plant = this.plant();
     return plant?.plnt_id
-      ? { ...changedPlant(plant), reread: (reader) => this.currentForm(reader, plant) }
-      : newPlant;
+      ? { ...createPlantEditForm(plant), reread: (reader) => this.rereadForm(reader, plant) }
+      : NEW_PLANT_FORM;
   });
   protected readonly back = computed(() =>
     this.plant() ? '/wastemanagment/plant-home' : '/wastemanagment/state-home',
   );
 
-  private async currentForm(
+  private async rereadForm(
     reader: FreshReader,
-    known: PlantDetails,
+    openedPlant: PlantDetails,
   ): Promise<RereadForm | null | undefined> {
-    const plants = await reader.list(plantOf(known.plnt_id), { or: [known] });
+    const plants = await reader.list(plantRoute(openedPlant.plnt_id), { fallback: [openedPlant] });
     const plant = plants?.at(0);
-    return plants && (plant ? { ...changedPlant(plant), whyReadOnly: undefined } : null);
+    return plants && (plant ? { ...createPlantEditForm(plant), whyReadOnly: undefined } : null);
   }
 }

@@ -5,7 +5,12 @@ import waterOutline from '@icons/water-outline.svg';
 
 addIcons({ layersOutline, trashOutline, waterOutline });
 
-const ICONS: Record<number, string> = { 1: 'trash-outline', 2: 'layers-outline', 3: 'water-outline' };
+const ICONS_BY_CATEGORY: Record<number, string> = {
+  1: 'trash-outline',
+  2: 'layers-outline',
+  3: 'water-outline',
+};
 
 /** Returns the icon for solid, old or liquid waste. */
-export const signOf = ({ plnt_ctgry_id }: { plnt_ctgry_id?: number }) => ICONS[plnt_ctgry_id ?? 0];
+export const iconOf = ({ plnt_ctgry_id }: { plnt_ctgry_id?: number }) =>
+  ICONS_BY_CATEGORY[plnt_ctgry_id ?? 0];

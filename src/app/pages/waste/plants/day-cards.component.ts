@@ -1,25 +1,25 @@
 import { Component, input, output } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import { DayRecord, PlantRecord } from './plants.records';
-import { isLiquid, lying } from './weights';
+import { PlantDay, PlantRecord } from './plants.records';
+import { isLiquid, wasteLeftOrZero } from './weights';
 
 @Component({
   selector: 'app-day-cards',
   imports: [BLOCKS],
   template: `
     <ng-container *appVirtualFor="let day of days(); track 'frmtd_dt'; height: 140">
-      @if (editable() && day === days()[0]) {
+      @if (canEnterWeights() && day === days()[0]) {
         <button type="button" class="app-row" (click)="opened.emit(day)">
           <span class="head">
-            <strong>{{ day.frmtd_dt }}</strong> <span>{{ stateOf(day) }} {{ day.day_nm }}</span>
+            <strong>{{ day.frmtd_dt }}</strong> <span>{{ statusText(day) }} {{ day.day_nm }}</span>
           </span>
           <app-figure-cards [figures]="figuresOf(day)" />
         </button>
       } @else {
         <div class="app-row">
           <span class="head">
-            <strong>{{ day.frmtd_dt }}</strong> <span>{{ stateOf(day) }} {{ day.day_nm }}</span>
+            <strong>{{ day.frmtd_dt }}</strong> <span>{{ statusText(day) }} {{ day.day_nm }}</span>
           </span>
           <app-figure-cards [figures]="figuresOf(day)" />
         </div>
@@ -35,23 +35,23 @@ import { isLiquid, lying } from './weights';
   host: { tabindex: '0' },
 })
 export class DayCardsComponent {
-  readonly days = input.required<readonly DayRecord[]>();
+  readonly days = input.required<readonly PlantDay[]>();
   readonly plant = input.required<Pick<PlantRecord, 'plnt_ctgry_id'> | undefined>();
   /** Whether the user can enter the weights of the latest day. */
-  readonly editable = input(false);
-  readonly opened = output<DayRecord>();
+  readonly canEnterWeights = input(false);
+  readonly opened = output<PlantDay>();
 
-  protected stateOf({ procsd_in, ulb_ct }: DayRecord) {
+  protected statusText({ procsd_in, ulb_ct }: PlantDay) {
     if (!Number(procsd_in)) return '(NOT UPDATED)';
     return Number(ulb_ct) > 1 ? `${ulb_ct} ULBs UPDATED` : '';
   }
 
-  protected figuresOf(day: DayRecord): Figure[] {
+  protected figuresOf(day: PlantDay): Figure[] {
     const unit = `(in ${isLiquid(this.plant()) ? 'MLD' : 'MTs'})`;
     return [
       { label: `Recieved Waste\n${unit}`, value: day.gnrtd_wt || 0 },
       { label: `Processed waste\n${unit}`, value: day.prcsnd_wt || 0 },
-      { label: 'Unprocessed waste\n(Left over )', value: lying(day.unprcsd_wt) },
+      { label: 'Unprocessed waste\n(Left over )', value: wasteLeftOrZero(day.unprcsd_wt) },
     ];
   }
 }

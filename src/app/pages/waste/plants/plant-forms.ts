@@ -2,18 +2,18 @@ import type { RecordList } from '@app/providers/records/arrival-checks';
 import { route } from '@app/providers/api-service/route';
 import { sameValue } from '@app/providers/same';
 import type { SavableForm, OptionList, RecordForm } from '@app/town/record-form/record-form';
-import { inline } from '@app/town/photos/photo';
-import { type Field, MAX, type Values, isNothing, isTicked } from '@app/ui/fields/fields';
+import { toInlineFile } from '@app/town/photos/photo';
+import { type Field, MAX, type Values, isBlank, isTicked } from '@app/ui/fields/fields';
 import type { PlantDetails } from './plants.records';
 
-const TYPE: Field = {
+const TYPE_FIELD: Field = {
   key: 'plnt_type_id',
   label: 'Select Plant Type',
   kind: 'choice',
   required: 'Select the type',
 };
 
-const ONLY_NEW: Field[] = [
+const NEW_PLANT_FIELDS: Field[] = [
   { key: 'ulb_id', label: 'Select ULB', kind: 'choice', required: 'Please select ulb' },
   {
     key: 'svm_id',
@@ -26,7 +26,7 @@ const ONLY_NEW: Field[] = [
   { key: 'wt_wste_in', label: 'Wet Waste', kind: 'box' },
 ];
 
-const FIELDS: Field[] = [
+const COMMON_FIELDS: Field[] = [
   { key: 'cpcty_ct', label: 'Capacity', kind: 'number', required: 'Enter the capacity' },
   { key: 'lnd_lse_in', label: 'Is Land Issued ?', kind: 'box' },
   { key: 'adrs_tx', label: 'Address', kind: 'lines', required: 'Enter the address' },
@@ -46,23 +46,23 @@ const FIELDS: Field[] = [
 ];
 
 const NUMBER_KEYS = ['cpcty_ct', 'dstnce_fm_ulm_ct', 'tchn_mble_ph', 'cntct_ph'];
-const asSent = ({ key, kind }: Field, value: unknown) => {
+const convertForServer = ({ key, kind }: Field, value: unknown) => {
   if (value == null) return value;
   if (kind === 'box') return Number(isTicked(value));
   // A phone number with a leading 0 or + must stay a text.
   return NUMBER_KEYS.includes(key) && /^(?!0\d)[\d.]+$/.test(String(value)) ? Number(value) : value;
 };
 /** Returns the values to send. */
-const sentOf = (fields: readonly Field[], entered: Values, stored: Values = {}) =>
+const valuesToSend = (fields: readonly Field[], entered: Values, stored: Values = {}) =>
   Object.fromEntries(
     fields.flatMap((field) => {
       const value = entered[field.key];
-      if (value !== stored[field.key]) return [[field.key, asSent(field, value)]];
+      if (value !== stored[field.key]) return [[field.key, convertForServer(field, value)]];
       return field.kind === 'box' ? [] : [[field.key, value]];
     }),
   );
 
-const TYPES: OptionList = {
+const TYPE_OPTIONS: OptionList = {
   field: 'plnt_type_id',
   rte: 'admin/app/wasteprocessings/plantTypLst',
   id: 'plnt_type_id',
@@ -70,7 +70,7 @@ const TYPES: OptionList = {
   selectsSingleOption: true,
   ms: 4000,
 };
-const PLACES: OptionList[] = [
+const AREA_OPTIONS: OptionList[] = [
   { field: 'ulb_id', rte: 'admin/ulbLst', id: 'ulb_id', name: 'ulb_nm' },
   {
     field: 'svm_id',
@@ -82,7 +82,7 @@ const PLACES: OptionList[] = [
 ];
 
 /** Where to look for a new plant if its request gets no reply. */
-const inPlantList: RecordList = {
+const PLANT_LIST: RecordList = {
   rte: 'admin/app/wasteprocessing/plants/list',
   idOf: ({ plnt_id }) => plnt_id,
   nameOf: ({ plnt_nm, ulb_nm }) => [plnt_nm, ulb_nm].filter(Boolean).join(', '),
@@ -90,42 +90,45 @@ const inPlantList: RecordList = {
     sameValue(plnt_nm, body.plnt_nm) && sameValue(plnt_type_id, body.plnt_type_id),
 };
 
-const NAME: Field = { key: 'plnt_nm', label: 'Plant Name', required: 'Enter the name' };
+const NAME_FIELD: Field = { key: 'plnt_nm', label: 'Plant Name', required: 'Enter the name' };
 
 /** The photo also sets the plant's location. */
-const PHOTO = {
+const PHOTO_SETTINGS = {
   photos: [{ caption: 'Photo', photo: 'photo', lat: 'lat', lng: 'lng' }],
   sendsPhotosInline: true,
-  convertPhoto: inline,
+  convertPhoto: toInlineFile,
 } as const;
 
-export const newPlant: SavableForm = {
+export const NEW_PLANT_FORM: SavableForm = {
   name: 'plant new',
   heading: 'Add New',
   submitLabel: 'Submit',
-  fields: [NAME, ...ONLY_NEW, TYPE, ...FIELDS],
-  optionLists: [...PLACES, TYPES],
-  ...PHOTO,
+  fields: [NAME_FIELD, ...NEW_PLANT_FIELDS, TYPE_FIELD, ...COMMON_FIELDS],
+  optionLists: [...AREA_OPTIONS, TYPE_OPTIONS],
+  ...PHOTO_SETTINGS,
   userLocation: { mode: 'once' },
-  recordList: () => inPlantList,
+  recordList: () => PLANT_LIST,
   parent: 'none',
   request: (entered, { location }) => {
     const { photo, lat = location.lat, lng = location.lng } = entered;
-    const unticked = { lnd_lse_in: 0, dry_wste_in: 0, wt_wste_in: 0 };
+    const untickedBoxes = { lnd_lse_in: 0, dry_wste_in: 0, wt_wste_in: 0 };
     return [
       'admin/app/wasteprocessing/add-plant',
       {
-        ...sentOf([NAME, ...ONLY_NEW, TYPE, ...FIELDS], { ...unticked, ...entered }),
+        ...valuesToSend([NAME_FIELD, ...NEW_PLANT_FIELDS, TYPE_FIELD, ...COMMON_FIELDS], {
+          ...untickedBoxes,
+          ...entered,
+        }),
         ...(!!lat && !!lng && { lat, lng }),
         attachments: photo ? [photo] : [],
       },
     ];
   },
-  texts: { done: 'Plant Details Added successfully', dismiss: true },
+  texts: { done: 'Plant Details Added successfully', hasDismissButton: true },
 };
 
 /** Returns the form to change a plant. Without a new photo, the plant keeps the old one. */
-export function changedPlant(plant: PlantDetails): RecordForm {
+export function createPlantEditForm(plant: PlantDetails): RecordForm {
   const hasType = Number(plant.plnt_type_id) > 0;
   const record: Values = {
     ...plant,
@@ -133,8 +136,8 @@ export function changedPlant(plant: PlantDetails): RecordForm {
     plnt_type_id: hasType ? plant.plnt_type_id : undefined,
   };
   // Users can correct an old plant without filling in what it never had.
-  const fields = [NAME, ...(hasType ? [] : [TYPE]), ...FIELDS].map((field) =>
-    isNothing(record[field.key]) ? { ...field, required: undefined } : field,
+  const fields = [NAME_FIELD, ...(hasType ? [] : [TYPE_FIELD]), ...COMMON_FIELDS].map((field) =>
+    isBlank(record[field.key]) ? { ...field, required: undefined } : field,
   );
   return {
     name: `plant ${plant.plnt_id}`,
@@ -145,9 +148,9 @@ export function changedPlant(plant: PlantDetails): RecordForm {
       ? { below: 'plnt_nm', rows: () => [['Select Plant Type', plant.plnt_type_nm]] }
       : undefined,
     fields,
-    optionLists: hasType ? [] : [TYPES],
+    optionLists: hasType ? [] : [TYPE_OPTIONS],
     existingPhotos: photosOf(plant),
-    ...PHOTO,
+    ...PHOTO_SETTINGS,
     // Never mix one person's name with another's number when merging changes.
     valueGroups: [
       ['tchn_cntct_nm', 'tchn_mble_ph'],
@@ -159,13 +162,13 @@ export function changedPlant(plant: PlantDetails): RecordForm {
         'admin/app/wasteprocessing/update-plant',
         {
           plnt_id: plant.plnt_id,
-          ...sentOf(fields, entered, record),
+          ...valuesToSend(fields, entered, record),
           ...(!!photo && !!lat && !!lng && { lat, lng }),
           attachments: photo ? [photo] : [],
         },
       ];
     },
-    texts: { done: 'Plant Details Updated successfully', dismiss: true },
+    texts: { done: 'Plant Details Updated successfully', hasDismissButton: true },
   };
 }
 

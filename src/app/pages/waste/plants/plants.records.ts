@@ -54,7 +54,7 @@ export interface PlantDetails extends Omit<PlantRecord, 'options'> {
 }
 
 /** A plant's weights on one day. */
-export interface DayRecord {
+export interface PlantDay {
   /** date, such as `24-12-2026` */
   frmtd_dt: string;
   day_nm: string;
@@ -79,7 +79,7 @@ export interface PlantType extends Partial<UlbWaste> {
 }
 
 /** The state's plants of one category, by kind of waste. */
-export interface DepartmentSummary {
+export interface CategorySummary {
   plnt_ctgry_id: number;
   plnt_ctgry_nm: string;
   options:

@@ -10,22 +10,22 @@ declare module '@app/providers/screens/screens' {
   }
 }
 
-const stateHome = () => import('./wp-state-home.component');
+const loadStateHome = () => import('./wp-state-home.component');
 
 export const routes: Routes = [
-  { path: '', pathMatch: 'full', loadComponent: stateHome },
-  { path: 'state-home', loadComponent: stateHome },
+  { path: '', pathMatch: 'full', loadComponent: loadStateHome },
+  { path: 'state-home', loadComponent: loadStateHome },
   { path: 'selectplant', loadComponent: () => import('./select-processing-plant.component') },
   { path: 'plant-home', loadComponent: () => import('./wp-plant-home.component') },
   { path: 'ulb-home', loadComponent: () => import('./wm-ulb-home.component') },
   { path: 'addnewplant', loadComponent: () => import('./add-processing-plant.component') },
 ];
 
-const plants = () => import('./tab-plants.component');
+const loadTabPlants = () => import('./tab-plants.component');
 
 /** Screens about plants on which the tab bar stays visible. */
-export const inTabs: Routes = [
+export const tabRoutes: Routes = [
   { path: '', pathMatch: 'full', loadComponent: () => import('./waste-processing.component') },
-  { path: 'selectplant', loadComponent: plants },
-  { path: 'plant-home', loadComponent: plants },
+  { path: 'selectplant', loadComponent: loadTabPlants },
+  { path: 'plant-home', loadComponent: loadTabPlants },
 ];

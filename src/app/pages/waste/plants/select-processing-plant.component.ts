@@ -9,18 +9,18 @@ import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import { ownPlants } from './own-plants';
+import { ownPlantsRoute } from './own-plants';
 import { PlantRecord } from './plants.records';
-import { isLiquid, lying, together, written } from './weights';
+import { isLiquid, wasteLeftOrZero, sumWeights, formatWeight } from './weights';
 
-const withFigures = (plant: PlantRecord): PlantRecord => {
-  const first = plant.options?.at(0);
-  return first
+const addTodaysWeights = (plant: PlantRecord): PlantRecord => {
+  const firstOption = plant.options?.at(0);
+  return firstOption
     ? {
         ...plant,
-        tdy_gnrtd_wt_ct: first.gnrtd_wt,
-        tdy_prcsnd_wt_ct: first.prcsnd_wt,
-        unprcsd_wt: first.unprcsd_wt,
+        tdy_gnrtd_wt_ct: firstOption.gnrtd_wt,
+        tdy_prcsnd_wt_ct: firstOption.prcsnd_wt,
+        unprcsd_wt: firstOption.unprcsd_wt,
       }
     : plant;
 };
@@ -32,21 +32,21 @@ const withFigures = (plant: PlantRecord): PlantRecord => {
   template: `
     <app-page
       heading="Processing Plant(s)"
-      [subheading]="place()"
+      [subheading]="userAndTown()"
       [menu]="!type()"
       [back]="type() ? '/wastemanagment/state-home' : undefined"
       [(search)]="search"
       (entered)="load()"
     >
-      <p><app-clock form="clockInFigures" /></p>
-      <h2 class="app-heading">{{ kind() || 'Plant' }}</h2>
+      <p><app-clock format="clockInFigures" /></p>
+      <h2 class="app-heading">{{ typeName() || 'Plant' }}</h2>
       <app-load-note [loadable]="plants" />
       <app-figure-cards [figures]="totals()" />
       <app-area-table
         [loadable]="plants"
         [rows]="plants.value()"
         [columns]="columns()"
-        [number]="isAllLiquid() ? 'Sno' : 'S.No'"
+        [numberHeading]="isAllLiquid() ? 'Sno' : 'S.No'"
         [search]="search()"
         (opened)="screens.open('/wastemanagment/plant-home', $event)"
       />
@@ -67,22 +67,22 @@ export default class SelectProcessingPlantComponent {
   protected readonly screens = inject(Screens);
 
   /** The type of plant that the user has chosen on the state's home screen. */
-  private readonly chosen = openedRecord<'/wastemanagment/selectplant'>();
+  private readonly selectedType = openedRecord<'/wastemanagment/selectplant'>();
   private readonly isOperator = computed(() => isRole('plantOperator', this.session.role()));
-  protected readonly type = computed(() => (this.isOperator() ? undefined : this.chosen()?.hndlr_tx));
+  protected readonly type = computed(() => (this.isOperator() ? undefined : this.selectedType()?.hndlr_tx));
 
   protected readonly plants = new Loadable<PlantRecord[]>([]);
   protected readonly search = signal('');
-  private readonly first = computed(() => this.plants.value().at(0));
-  protected readonly kind = computed(() =>
-    this.isOperator() || this.type() ? this.first()?.plnt_type_nm : undefined,
+  private readonly firstPlant = computed(() => this.plants.value().at(0));
+  protected readonly typeName = computed(() =>
+    this.isOperator() || this.type() ? this.firstPlant()?.plnt_type_nm : undefined,
   );
-  private readonly liquid = computed(() => this.plants.value().filter(isLiquid));
+  private readonly liquidPlants = computed(() => this.plants.value().filter(isLiquid));
   protected readonly isAllLiquid = computed(
-    () => this.liquid().length > 0 && this.liquid().length === this.plants.value().length,
+    () => this.liquidPlants().length > 0 && this.liquidPlants().length === this.plants.value().length,
   );
-  private readonly isMixed = computed(() => this.liquid().length > 0 && !this.isAllLiquid());
-  protected readonly place = computed(() =>
+  private readonly hasSolidAndLiquid = computed(() => this.liquidPlants().length > 0 && !this.isAllLiquid());
+  protected readonly userAndTown = computed(() =>
     [this.session.user()?.fst_nm, this.session.workplace()?.ulb_nm].filter(Boolean).join(', '),
   );
 
@@ -91,15 +91,15 @@ export default class SelectProcessingPlantComponent {
     if (!rows.length) return [];
     if (this.isAllLiquid())
       return [
-        { label: `Total ${this.kind() ?? ''}`, value: rows.length },
-        { label: 'Total Quantity Treated', value: written(together(rows).processed, rows[0]) },
+        { label: `Total ${this.typeName() ?? ''}`, value: rows.length },
+        { label: 'Total Quantity Treated', value: formatWeight(sumWeights(rows).processed, rows[0]) },
       ];
-    const solid = together(rows.filter((plant) => !isLiquid(plant)));
-    const liquid = together(this.liquid());
-    const figure = (label: string, key: keyof typeof solid): Figure => ({
+    const solidTotals = sumWeights(rows.filter((plant) => !isLiquid(plant)));
+    const liquidTotals = sumWeights(this.liquidPlants());
+    const figure = (label: string, key: keyof typeof solidTotals): Figure => ({
       label,
-      value: written(solid[key]),
-      note: this.isMixed() ? written(liquid[key], this.liquid()[0]) : undefined,
+      value: formatWeight(solidTotals[key]),
+      note: this.hasSolidAndLiquid() ? formatWeight(liquidTotals[key], this.liquidPlants()[0]) : undefined,
     });
     return [
       figure(this.type() === 'dumpsites' ? 'Quantity at Dumpsite' : 'Quantity received', 'received'),
@@ -115,7 +115,7 @@ export default class SelectProcessingPlantComponent {
     };
     if (this.isAllLiquid())
       return [
-        [this.kind() || 'Plant', 'plnt_nm'],
+        [this.typeName() || 'Plant', 'plnt_nm'],
         ['Treatment Capacity', weight('cpcty_ct')],
         ['Processed', weight('tdy_prcsnd_wt_ct')],
       ];
@@ -123,22 +123,22 @@ export default class SelectProcessingPlantComponent {
       ['Name of the Plant', 'plnt_nm'],
       ['Quantity received', weight('tdy_gnrtd_wt_ct')],
       ['Treated', weight('tdy_prcsnd_wt_ct')],
-      ['Balance', (plant) => withUnit(lying(plant.unprcsd_wt), plant)],
+      ['Balance', (plant) => withUnit(wasteLeftOrZero(plant.unprcsd_wt), plant)],
     ];
   });
 
   protected load() {
     return this.api.load<PlantRecord[]>(this.plants, this.route(), {
-      ms: 4000,
+      messageMs: 4000,
       convert: (rows) =>
         (rows ?? [])
-          .map(withFigures)
+          .map(addTodaysWeights)
           .filter(({ cnstrctn_in }) => this.type() !== 'stp' || sameId(cnstrctn_in, 0)),
     });
   }
 
   private route(): string {
     const type = this.type();
-    return type ? route`admin/app/wasteprocessing/plant-list/${type}` : ownPlants(this.session);
+    return type ? route`admin/app/wasteprocessing/plant-list/${type}` : ownPlantsRoute(this.session);
   }
 }

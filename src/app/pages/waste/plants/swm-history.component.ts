@@ -5,7 +5,7 @@ import { MONTHS } from '@app/providers/days';
 import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
-import { monthly } from './months';
+import { weightsByMonth } from './months';
 import { PlantDetails } from './plants.records';
 import { isLiquid } from './weights';
 
@@ -16,7 +16,7 @@ import { isLiquid } from './weights';
   template: `
     <app-page heading="HISTORY">
       <p>All entries need to be in {{ isLiquid(plant()) ? 'MLD' : 'Metric Tons' }}.</p>
-      <app-load-state [loadable]="year">
+      <app-load-state [loadable]="monthlyWeights">
         <app-chart-box kind="line" [height]="400" [labels]="months" [series]="series()" />
       </app-load-state>
     </app-page>
@@ -34,13 +34,13 @@ export class SwmHistoryComponent implements OnInit {
 
   protected readonly isLiquid = isLiquid;
   protected readonly months = MONTHS;
-  protected readonly year = new Loadable<{ mnth_nm: string; prcsnd_wt: number | null }[]>([]);
+  protected readonly monthlyWeights = new Loadable<{ mnth_nm: string; prcsnd_wt: number | null }[]>([]);
   protected readonly series = computed((): ChartSeries[] => [
-    { label: 'Waste Processed', values: monthly(this.year.value()), colour: 'success' },
+    { label: 'Waste Processed', values: weightsByMonth(this.monthlyWeights.value()), colour: 'success' },
   ]);
 
   ngOnInit() {
     const rte = route`admin/app/wasteprocessing/yearHistory/${this.plant().plnt_id}`;
-    return this.api.load(this.year, rte, { ms: 4000 });
+    return this.api.load(this.monthlyWeights, rte, { messageMs: 4000 });
   }
 }

@@ -5,9 +5,9 @@ import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import { matching } from '@app/ui/matching';
+import { searchRows } from '@app/ui/matching';
 import { PlantRecord, WasteOption } from './plants.records';
-import { isLiquid, lying } from './weights';
+import { isLiquid, wasteLeftOrZero } from './weights';
 
 /** The plants, with today's weights of each kind of waste. */
 @Component({
@@ -22,9 +22,9 @@ import { isLiquid, lying } from './weights';
       (searchChange)="search.set($event ?? '')"
       (entered)="load()"
     >
-      <app-load-state [loadable]="plants" [visibleRows]="shown()" empty="No plants yet">
+      <app-load-state [loadable]="plants" [visibleRows]="visiblePlants()" empty="No plants yet">
         <button
-          *appVirtualFor="let plant of shown(); track 'plnt_id'; height: 160"
+          *appVirtualFor="let plant of visiblePlants(); track 'plnt_id'; height: 160"
           type="button"
           class="app-row"
           (click)="screens.open('/app/tabs/wasteprocessing', plant)"
@@ -46,15 +46,15 @@ export default class TabPlantsComponent {
 
   protected readonly plants = new Loadable<PlantRecord[]>([]);
   protected readonly search = signal('');
-  protected readonly shown = computed(() =>
-    matching(this.plants.value(), this.search(), ({ ulb_nm, plnt_nm, options }) => [
+  protected readonly visiblePlants = computed(() =>
+    searchRows(this.plants.value(), this.search(), ({ ulb_nm, plnt_nm, options }) => [
       ulb_nm || plnt_nm,
       ...(options ?? []).map((it) => it.wste_typ_nm),
     ]),
   );
 
   protected load() {
-    return this.api.load(this.plants, 'admin/app/wasteprocessing/plants/list', { ms: 4000 });
+    return this.api.load(this.plants, 'admin/app/wasteprocessing/plants/list', { messageMs: 4000 });
   }
 
   protected figuresOf({ gnrtd_wt, prcsnd_wt, unprcsd_wt }: WasteOption, plant: PlantRecord): Figure[] {
@@ -62,7 +62,7 @@ export default class TabPlantsComponent {
     return [
       { label: `Generated Today\n${unit}`, value: gnrtd_wt || 0, tone: 'danger' },
       { label: `Processed Today\n${unit}`, value: prcsnd_wt || 0, tone: 'success' },
-      { label: `Left over Unprocessed\n${unit}`, value: lying(unprcsd_wt), tone: 'secondary' },
+      { label: `Left over Unprocessed\n${unit}`, value: wasteLeftOrZero(unprcsd_wt), tone: 'secondary' },
     ];
   }
 }

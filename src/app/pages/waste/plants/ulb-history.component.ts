@@ -4,14 +4,14 @@ import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { onNewDay } from '@app/ui/shown-day';
 import { DayCardsComponent } from './day-cards.component';
-import { DayRecord, PlantRecord, UlbWaste } from './plants.records';
+import { PlantDay, PlantRecord, UlbWaste } from './plants.records';
 
 /** A modal with a plant's daily weights for one town. */
 @Component({
   selector: 'app-ulb-history',
   imports: [BLOCKS, DayCardsComponent],
   template: `
-    <app-page close="Cancel" [heading]="(ulb().ulb_nm ?? '–') + ' ' + ('History' | translate)">
+    <app-page closeLabel="Cancel" [heading]="(ulb().ulb_nm ?? '–') + ' ' + ('History' | translate)">
       <app-load-state [loadable]="days">
         <app-day-cards [days]="days.value()" [plant]="plant()" />
       </app-load-state>
@@ -24,7 +24,7 @@ export class UlbHistoryComponent implements OnInit {
   readonly plant = input.required<PlantRecord>();
   readonly ulb = input.required<UlbWaste>();
 
-  protected readonly days = new Loadable<DayRecord[]>([]);
+  protected readonly days = new Loadable<PlantDay[]>([]);
 
   constructor() {
     onNewDay(() => this.load());
@@ -36,6 +36,6 @@ export class UlbHistoryComponent implements OnInit {
 
   private load() {
     const post = { plnt_id: this.plant().plnt_id, ulb_id: this.ulb().ulb_id };
-    return this.api.load(this.days, 'admin/app/wasteprocessing/details', { post, ms: 4000 });
+    return this.api.load(this.days, 'admin/app/wasteprocessing/details', { post, messageMs: 4000 });
   }
 }

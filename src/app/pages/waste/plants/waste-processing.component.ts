@@ -11,10 +11,10 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { onNewDay } from '@app/ui/shown-day';
 import { DayCardsComponent } from './day-cards.component';
-import { DayRecord, PlantRecord, UlbWaste, WasteType } from './plants.records';
+import { PlantDay, PlantRecord, UlbWaste, WasteType } from './plants.records';
 import { WeighingComponent } from './weighing.component';
 
-const ALL = { id: '', name: 'All' };
+const ALL_OPTION = { id: '', name: 'All' };
 
 /** Shows how much waste a plant has received and processed each day. */
 @Component({
@@ -28,27 +28,27 @@ const ALL = { id: '', name: 'All' };
             <app-choice
               required
               label="Select ULB"
-              [options]="towns()"
+              [options]="ulbOptions()"
               [loadable]="ulbs"
-              [value]="ulb()"
-              (valueChange)="ulb.set($event); load()"
+              [value]="selectedUlbId()"
+              (valueChange)="selectedUlbId.set($event); load()"
             />
           }
           <app-choice
             asRadioButtons
             label="Waste type"
-            [options]="kinds()"
-            [loadable]="types"
-            [value]="type()"
-            (valueChange)="type.set($event); load()"
+            [options]="wasteTypeOptions()"
+            [loadable]="wasteTypes"
+            [value]="selectedTypeId()"
+            (valueChange)="selectedTypeId.set($event); load()"
           />
         </div>
         <app-load-state [loadable]="days">
           <app-day-cards
             [days]="days.value()"
             [plant]="plant()"
-            [editable]="isOperator()"
-            (opened)="weigh($event)"
+            [canEnterWeights]="isOperator()"
+            (opened)="enterWeights($event)"
           />
         </app-load-state>
       } @else {
@@ -71,20 +71,22 @@ export default class WasteProcessingComponent {
   private readonly role = inject(Session).role;
 
   protected readonly plant = openedRecord<'/app/tabs/wasteprocessing'>();
-  protected readonly days = new Loadable<DayRecord[]>([]);
+  protected readonly days = new Loadable<PlantDay[]>([]);
   protected readonly ulbs = new Loadable<UlbWaste[]>([]);
-  protected readonly types = new Loadable<WasteType[]>([]);
-  protected readonly ulb = signal<number | string>('');
-  protected readonly type = signal<number | string>('');
+  protected readonly wasteTypes = new Loadable<WasteType[]>([]);
+  protected readonly selectedUlbId = signal<number | string>('');
+  protected readonly selectedTypeId = signal<number | string>('');
 
   protected readonly isOperator = computed(() => isRole('plantOperator', this.role()));
-  protected readonly towns = computed(() => [
-    ...(this.ulbs.value().length === 1 ? [] : [ALL]),
+  protected readonly ulbOptions = computed(() => [
+    ...(this.ulbs.value().length === 1 ? [] : [ALL_OPTION]),
     ...this.ulbs.value().map(({ ulb_id, ulb_nm }) => ({ id: ulb_id, name: ulb_nm })),
   ]);
-  protected readonly kinds = computed(() => [
-    ALL,
-    ...this.types.value().map(({ wste_typ_id, wste_typ_nm }) => ({ id: wste_typ_id, name: wste_typ_nm })),
+  protected readonly wasteTypeOptions = computed(() => [
+    ALL_OPTION,
+    ...this.wasteTypes
+      .value()
+      .map(({ wste_typ_id, wste_typ_nm }) => ({ id: wste_typ_id, name: wste_typ_nm })),
   ]);
 
   constructor() {
@@ -98,42 +100,47 @@ export default class WasteProcessingComponent {
   protected load() {
     const post = {
       plnt_id: this.plant()!.plnt_id,
-      ulb_id: this.ulb(),
-      wste_typ_id: this.type() || undefined,
+      ulb_id: this.selectedUlbId(),
+      wste_typ_id: this.selectedTypeId() || undefined,
     };
-    return this.api.load(this.days, 'admin/app/wasteprocessing/details', { post, ms: 4000 });
+    return this.api.load(this.days, 'admin/app/wasteprocessing/details', { post, messageMs: 4000 });
   }
 
-  protected async weigh({ frmtd_dt }: DayRecord) {
+  protected async enterWeights({ frmtd_dt }: PlantDay) {
     const plant = this.plant()!;
-    const ulb = this.ulbs.value().find(({ ulb_id }) => sameId(ulb_id, this.ulb()));
+    const ulb = this.ulbs.value().find(({ ulb_id }) => sameId(ulb_id, this.selectedUlbId()));
     if (!ulb) {
       this.messages.toast('Please select ULB.You can not submit data for all ULBs at once', 4000, {
-        dismiss: true,
+        hasDismissButton: true,
       });
       return;
     }
-    const day = { plant, ulbs: [ulb], of: reverseDate(frmtd_dt), types: this.types };
-    const saved = await this.modals.open(WeighingComponent, day);
+    const inputs = { plant, ulbs: [ulb], selectedDate: reverseDate(frmtd_dt), wasteTypes: this.wasteTypes };
+    const isSaved = await this.modals.open(WeighingComponent, inputs);
     // Show all kinds of waste: the chosen one might hide the weights that were just saved.
-    if (saved) this.type.set('');
+    if (isSaved) this.selectedTypeId.set('');
     await this.load();
   }
 
   private async open({ plnt_id, ulb_id }: PlantRecord) {
-    this.ulb.set(ulb_id ?? '');
-    this.type.set('');
+    this.selectedUlbId.set(ulb_id ?? '');
+    this.selectedTypeId.set('');
     const post = { plnt_id };
     this.load();
-    const listed = this.api.load(this.ulbs, 'admin/app/wasteprocessing/ulbLst', { post, ms: 4000 });
-    this.api.load(this.types, 'admin/app/wasteprocessing/typelist', { post, ms: 4000 });
-    await listed;
+    const ulbsLoaded = this.api.load(this.ulbs, 'admin/app/wasteprocessing/ulbLst', {
+      post,
+      messageMs: 4000,
+    });
+    this.api.load(this.wasteTypes, 'admin/app/wasteprocessing/typelist', { post, messageMs: 4000 });
+    await ulbsLoaded;
     const ulbs = this.ulbs.value();
-    if (this.ulbs.state() !== 'ready' || ulbs.some((it) => sameId(it.ulb_id, this.ulb()))) return;
+    if (this.ulbs.state() !== 'ready' || ulbs.some((it) => sameId(it.ulb_id, this.selectedUlbId()))) return;
     if (!ulbs.length)
-      return this.messages.toast('No ULBs are attached to this Processing plant', 4000, { dismiss: true });
-    const before = this.ulb();
-    this.ulb.set(ulbs.length === 1 ? ulbs[0].ulb_id : '');
-    if (this.ulb() !== before) await this.load();
+      return this.messages.toast('No ULBs are attached to this Processing plant', 4000, {
+        hasDismissButton: true,
+      });
+    const previousUlbId = this.selectedUlbId();
+    this.selectedUlbId.set(ulbs.length === 1 ? ulbs[0].ulb_id : '');
+    if (this.selectedUlbId() !== previousUlbId) await this.load();
   }
 }

@@ -12,56 +12,56 @@ import { sameId } from '@app/providers/same';
 import { FormDay } from '@app/town/record-form/form-day';
 import { describeValues } from '@app/town/record-form/shared-form';
 import { BLOCKS } from '@app/ui/blocks';
-import { Field, Values, isNothing } from '@app/ui/fields/fields';
+import { Field, Values, isBlank } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { plantOf } from './own-plants';
-import { DayRecord, PlantDetails, UlbWaste } from './plants.records';
+import { plantRoute } from './own-plants';
+import { PlantDay, PlantDetails, UlbWaste } from './plants.records';
 import {
-  DaySoFar,
-  HALF,
-  Weighed,
-  Weighing,
+  StoredDay,
+  ENTER_BOTH_WEIGHTS,
+  WeightsId,
+  WeighingInputs,
   Weights,
-  errorOf,
-  inDecimalsOf,
-  leftBefore,
-  leftOf,
-  receives,
-  requestOf,
-  storedOf,
-  weightsOf,
-  written,
+  findError,
+  restoreDecimals,
+  wasteLeftBeforeToday,
+  wasteLeftAfterEntry,
+  receivesWaste,
+  createRequestBody,
+  storedWeightsOf,
+  mergeWeights,
+  describeWeights,
 } from './weighing';
 import { isLiquid } from './weights';
 
-const WASTE: Record<number, string> = { 1: 'DRY WASTE', 2: 'WET WASTE', 3: 'MIXED WASTE' };
+const WASTE_NAMES: Record<number, string> = { 1: 'DRY WASTE', 2: 'WET WASTE', 3: 'MIXED WASTE' };
 /** Labels of the weights if the form doesn't ask for the kind of waste. */
-const NAMES = {
+const DEFAULT_LABELS = {
   previous: 'Previous Waste',
   collected: 'Collected Today',
   processed: 'Processed',
   left: 'Balance',
 };
 /** Labels of the weights, with their unit. */
-const namesIn = (unit: string): typeof NAMES => ({
+const createLabelsWithUnit = (unit: string): typeof DEFAULT_LABELS => ({
   previous: `Previous Unprocessed waste (in ${unit} )`,
   collected: `Recieved Waste (in ${unit} )`,
   processed: `Processed waste (in ${unit} )`,
   left: `Unprocessed waste (in ${unit} )`,
 });
-const WEIGHTS = ['collected', 'processed'] as const;
-const REFUSED: never[] = [];
-const sortedIds = (ids: readonly unknown[]) => ids.toSorted((a, b) => Number(a) - Number(b)).join();
+const WEIGHT_KEYS = ['collected', 'processed'] as const;
+const REFUSED_LIST: never[] = [];
+const joinSortedIds = (ids: readonly unknown[]) => ids.toSorted((a, b) => Number(a) - Number(b)).join();
 const hasWeights = ({ unprcsd_wt }: UlbWaste) => unprcsd_wt !== undefined;
 const MAX_WEIGHT = 100_000;
 
 /** The day that the weights are for. */
-interface WeighedDay {
+interface FormDate {
   date: string;
-  on?: (date: string) => WeighedDay;
+  forDay?: (date: string) => FormDate;
 }
-const weighedOn = (date: string): WeighedDay => ({ date, on: weighedOn });
+const createFormDate = (date: string): FormDate => ({ date, forDay: createFormDate });
 
 /** A modal to enter a day's weights: what a plant has received from a town, and processed. */
 @Component({
@@ -69,28 +69,31 @@ const weighedOn = (date: string): WeighedDay => ({ date, on: weighedOn });
   imports: [BLOCKS],
   template: `
     <app-page heading="DATA ENTRY" [draftForm]="draftForm">
-      @if (!types()) {
+      @if (!wasteTypes()) {
         <p>
           {{ formatDate(date()) }}. All entries need to be in {{ isInMLD() ? 'MLD' : 'Metric Tons(mt)' }}.
         </p>
       }
       <app-fields
         #fields
-        [fields]="asked()"
-        [choices]="{ wste_typ_id: kinds() }"
-        [listOf]="types"
-        [(values)]="typed"
-        [slotBelow]="types() ? 'wste_typ_id' : 'ulb_id'"
+        [fields]="formFields()"
+        [optionsByKey]="{ wste_typ_id: wasteTypeOptions() }"
+        [loadableOf]="wasteTypes"
+        [(values)]="formValues"
+        [contentBelowField]="wasteTypes() ? 'wste_typ_id' : 'ulb_id'"
       >
         <div below class="among">
-          <app-label-rows colon [rows]="known()" />
-          <app-load-note [loadable]="loaded" errorText="What is entered for this day could not be loaded." />
+          <app-label-rows hasColons [rows]="rowsAboveWeights()" />
+          <app-load-note
+            [loadable]="dayLoadable"
+            errorText="What is entered for this day could not be loaded."
+          />
         </div>
       </app-fields>
-      <app-label-rows colon [rows]="outcome()" />
+      <app-label-rows hasColons [rows]="rowsBelowWeights()" />
       <ion-footer>
         <ion-button class="app-next" expand="block" (click)="save(fields.complete())">{{
-          types() ? 'Submit' : 'SUBMIT'
+          wasteTypes() ? 'Submit' : 'SUBMIT'
         }}</ion-button>
       </ion-footer>
     </app-page>
@@ -112,43 +115,48 @@ export class WeighingComponent {
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
 
-  readonly plant = input.required<Weighing['plant']>();
-  readonly ulbs = input.required<Weighing['ulbs']>();
-  readonly types = input<Weighing['types']>();
+  readonly plant = input.required<WeighingInputs['plant']>();
+  readonly ulbs = input.required<WeighingInputs['ulbs']>();
+  readonly wasteTypes = input<WeighingInputs['wasteTypes']>();
   /** The day to enter weights for. Default: today. */
-  readonly of = input(localDay());
+  readonly selectedDate = input(localDay());
 
   /** At midnight, an empty form moves to the new day. A form that asks for the kind of waste keeps its day. */
-  private readonly form = linkedSignal((): WeighedDay =>
-    this.of() === localDay() && !this.types() ? weighedOn(this.of()) : { date: this.of() },
+  private readonly form = linkedSignal((): FormDate =>
+    this.selectedDate() === localDay() && !this.wasteTypes()
+      ? createFormDate(this.selectedDate())
+      : { date: this.selectedDate() },
   );
   protected readonly date = computed(() => this.form().date);
-  protected readonly typed = signal<Values>({});
+  protected readonly formValues = signal<Values>({});
   /** What the user weighs: day, plant, town and kind of waste. Undefined while a choice is missing. */
-  private readonly weighed = computed(
-    (): Weighed | undefined => {
-      const { ulb_id, wste_typ_id = this.types() ? undefined : this.plant().wste_typ_id } = this.typed();
-      const isChosen = !isNothing(ulb_id) && !(this.types() && isNothing(wste_typ_id));
-      return isChosen ? { date: this.date(), plnt_id: this.plant().plnt_id, ulb_id, wste_typ_id } : undefined;
+  private readonly weightsId = computed(
+    (): WeightsId | undefined => {
+      const { ulb_id, wste_typ_id = this.wasteTypes() ? undefined : this.plant().wste_typ_id } =
+        this.formValues();
+      const isComplete = !isBlank(ulb_id) && !(this.wasteTypes() && isBlank(wste_typ_id));
+      return isComplete
+        ? { date: this.date(), plnt_id: this.plant().plnt_id, ulb_id, wste_typ_id }
+        : undefined;
     },
     { equal: (a, b) => JSON.stringify(a) === JSON.stringify(b) },
   );
-  protected readonly loaded = new Loadable<DaySoFar | null>(null);
-  private readonly day = computed(() => {
-    const day = this.loaded.value();
-    return day && day.of === this.weighed() ? day : undefined;
+  protected readonly dayLoadable = new Loadable<StoredDay | null>(null);
+  private readonly storedDay = computed(() => {
+    const loadedDay = this.dayLoadable.value();
+    return loadedDay && loadedDay.id === this.weightsId() ? loadedDay : undefined;
   });
 
   protected readonly formatDate = formatDate;
   protected readonly isInMLD = computed(() => isLiquid(this.plant()));
-  protected readonly names = computed(() => {
-    if (this.types()) return namesIn(this.isInMLD() ? 'MLD' : 'MTs');
-    return this.date() === localDay() ? NAMES : { ...NAMES, collected: 'Collected' };
+  protected readonly labels = computed(() => {
+    if (this.wasteTypes()) return createLabelsWithUnit(this.isInMLD() ? 'MLD' : 'MTs');
+    return this.date() === localDay() ? DEFAULT_LABELS : { ...DEFAULT_LABELS, collected: 'Collected' };
   });
-  protected readonly kinds = computed(() =>
-    (this.types()?.value() ?? []).map((it) => ({ id: it.wste_typ_id, name: it.wste_typ_nm })),
+  protected readonly wasteTypeOptions = computed(() =>
+    (this.wasteTypes()?.value() ?? []).map((it) => ({ id: it.wste_typ_id, name: it.wste_typ_nm })),
   );
-  protected readonly asked = computed((): Field[] => [
+  protected readonly formFields = computed((): Field[] => [
     {
       key: 'ulb_id',
       label: 'Select ULB',
@@ -162,172 +170,193 @@ export class WeighingComponent {
       kind: 'choice',
       asRadioButtons: true,
       required: 'Please select waste type',
-      isVisible: () => !!this.types(),
+      isVisible: () => !!this.wasteTypes(),
     },
-    ...WEIGHTS.map((key): Field => {
-      const when = () => key !== 'collected' || receives(this.plant());
-      return { key, label: this.names()[key], kind: 'number', max: MAX_WEIGHT, isVisible: when };
+    ...WEIGHT_KEYS.map((key): Field => {
+      const isVisible = () => key !== 'collected' || receivesWaste(this.plant());
+      return { key, label: this.labels()[key], kind: 'number', max: MAX_WEIGHT, isVisible };
     }),
   ]);
-  protected readonly known = computed((): LabelRow[] => {
-    const day = this.day();
-    const waste = this.types() ? undefined : WASTE[this.plant().wste_typ_id ?? 0];
+  protected readonly rowsAboveWeights = computed((): LabelRow[] => {
+    const storedDay = this.storedDay();
+    const wasteName = this.wasteTypes() ? undefined : WASTE_NAMES[this.plant().wste_typ_id ?? 0];
     return [
-      ...(waste ? ([['Waste', waste]] as const) : []),
-      ...(this.types() ? ([['date', reverseDate(this.date())]] as const) : []),
-      [this.names().previous, day?.previous ?? '–'],
+      ...(wasteName ? ([['Waste', wasteName]] as const) : []),
+      ...(this.wasteTypes() ? ([['date', reverseDate(this.date())]] as const) : []),
+      [this.labels().previous, storedDay?.previousWaste ?? '–'],
     ];
   });
-  protected readonly outcome = computed((): LabelRow[] => {
-    const day = this.day();
-    const left = day && leftOf(day, this.typed(), storedOf(day, this.plant()), this.plantAndTypes());
-    const replaced = day && this.replaced(day);
+  protected readonly rowsBelowWeights = computed((): LabelRow[] => {
+    const storedDay = this.storedDay();
+    const wasteLeft =
+      storedDay &&
+      wasteLeftAfterEntry(
+        storedDay,
+        this.formValues(),
+        storedWeightsOf(storedDay, this.plant()),
+        this.plantAndWasteTypes(),
+      );
+    const replacedWeights = storedDay && this.describeReplacedWeights(storedDay);
     return [
-      [this.names().left, Number.isFinite(Number(left ?? NaN)) ? left : '–'],
-      ...(replaced ? ([['This replaces', replaced]] as const) : []),
+      [this.labels().left, Number.isFinite(Number(wasteLeft ?? NaN)) ? wasteLeft : '–'],
+      ...(replacedWeights ? ([['This replaces', replacedWeights]] as const) : []),
     ];
   });
-  private readonly plantAndTypes = computed(() => ({
+  private readonly plantAndWasteTypes = computed(() => ({
     plant: this.plant(),
-    types: this.types(),
+    wasteTypes: this.wasteTypes(),
   }));
 
   /** A key for each plant, town, day and kind of waste, so that `Records` doesn't mix up their weights. */
-  private readonly weightsKey = computed(() => JSON.stringify(this.weighed()) ?? '');
+  private readonly weightsKey = computed(() => JSON.stringify(this.weightsId()) ?? '');
   /** Lets `Records` notice if a colleague has entered other weights. */
-  private readonly shared = computed((): SharedRecord<DaySoFar> => {
+  private readonly sharedDay = computed((): SharedRecord<StoredDay> => {
     const key = this.weightsKey();
     return {
-      seenVersion: this.day,
-      read: (reader) => this.reread(reader),
+      seenVersion: this.storedDay,
+      reread: (reader) => this.rereadStoredDay(reader),
       values: (day) => {
-        const sent = this.draftForm.unconfirmedRequest()?.changedValues?.[key] as Weights | undefined;
-        const stored = inDecimalsOf(sent, storedOf(day, this.plant()));
-        return day.entered ? { [key]: stored.some((it) => it !== null) ? stored : null } : {};
+        const sentWeights = this.draftForm.unconfirmedRequest()?.changedValues?.[key] as Weights | undefined;
+        const storedWeights = restoreDecimals(sentWeights, storedWeightsOf(day, this.plant()));
+        return day.enteredWeights
+          ? { [key]: storedWeights.some((it) => it !== null) ? storedWeights : null }
+          : {};
       },
-      describe: (_, values) => written(this.weightsIn(values), this.plant()),
+      describe: (_, values) => describeWeights(this.weightsFrom(values), this.plant()),
     };
   });
   private readonly draftName = computed(() => {
     const { plnt_id, wste_typ_id } = this.plant();
-    const towns = sortedIds(this.ulbs().map(({ ulb_id }) => ulb_id));
-    const day = this.form().on ? '' : ` ${this.date()}`;
-    return `weights ${plnt_id} ${this.types() ? 'of a kind' : wste_typ_id} ${towns}${day}`;
+    const ulbIds = joinSortedIds(this.ulbs().map(({ ulb_id }) => ulb_id));
+    const daySuffix = this.form().forDay ? '' : ` ${this.date()}`;
+    return `weights ${plnt_id} ${this.wasteTypes() ? 'of a kind' : wste_typ_id} ${ulbIds}${daySuffix}`;
   });
-  private readonly isTyped = () => WEIGHTS.some((key) => !isNothing(this.typed()[key]));
-  private readonly formDay = new FormDay(this.form, this.isTyped);
+  private readonly hasTypedWeights = () => WEIGHT_KEYS.some((key) => !isBlank(this.formValues()[key]));
+  private readonly formDay = new FormDay(this.form, this.hasTypedWeights);
   protected readonly draftForm = new DraftForm(
     this.draftName,
-    { typed: this.typed, day: this.formDay },
+    { typed: this.formValues, day: this.formDay },
     {
-      shared: this.shared,
-      replaced: () => (this.isTyped() ? [this.weightsKey()] : []),
-      describe: (touched) => describeValues({ fields: this.asked() }, {}, touched, this.typed()),
+      sharedRecord: this.sharedDay,
+      changedRecordKeys: () => (this.hasTypedWeights() ? [this.weightsKey()] : []),
+      describe: (touched) => describeValues({ fields: this.formFields() }, {}, touched, this.formValues()),
     },
   );
 
   constructor() {
     effect(() => {
-      const typed = { ulb_id: this.ulbs().at(0)?.ulb_id };
-      untracked(() => this.draftForm.fill({ typed }));
+      const startValues = { ulb_id: this.ulbs().at(0)?.ulb_id };
+      untracked(() => this.draftForm.fill({ typed: startValues }));
     });
-    this.loaded.reload = () => this.load();
+    this.dayLoadable.reload = () => this.load();
     effect(() => {
-      this.weighed();
+      this.weightsId();
       untracked(() => this.load());
     });
   }
 
-  private weightsIn(values: Values) {
-    return (values[this.weightsKey()] as Weights | null | undefined) ?? storedOf({}, this.plant());
+  private weightsFrom(values: Values) {
+    return (values[this.weightsKey()] as Weights | null | undefined) ?? storedWeightsOf({}, this.plant());
   }
 
-  private replaced(day: DaySoFar) {
-    if (!day.entered) return 'what was entered for this day, if anything';
-    const stored = storedOf(day, this.plant());
-    return stored.some(Boolean) && written(stored, this.plant());
+  private describeReplacedWeights(day: StoredDay) {
+    if (!day.enteredWeights) return 'what was entered for this day, if anything';
+    const storedWeights = storedWeightsOf(day, this.plant());
+    return storedWeights.some(Boolean) && describeWeights(storedWeights, this.plant());
   }
 
   private async load() {
-    const weighed = this.weighed();
-    this.loaded.clear();
-    if (!weighed) return;
+    const requestedId = this.weightsId();
+    this.dayLoadable.clear();
+    if (!requestedId) return;
     const reader = this.api.freshReader();
-    const day = await (this.of() === localDay() ? this.read(reader, this.ulbs()) : this.reread(reader));
-    if (weighed === this.weighed()) this.loaded.setData(day);
+    const day = await (this.selectedDate() === localDay()
+      ? this.readStoredDay(reader, this.ulbs())
+      : this.rereadStoredDay(reader));
+    if (requestedId === this.weightsId()) this.dayLoadable.setData(day);
   }
 
-  private async reread(reader: FreshReader) {
+  private async rereadStoredDay(reader: FreshReader) {
     const ulb_ftls = [...this.ulbs()];
-    if (!ulb_ftls.some(hasWeights)) return this.read(reader);
-    const plants = await reader.list<Pick<PlantDetails, 'ulb_ftls'>>(plantOf(this.plant().plnt_id), {
-      or: [{ ulb_ftls }],
+    if (!ulb_ftls.some(hasWeights)) return this.readStoredDay(reader);
+    const plants = await reader.list<Pick<PlantDetails, 'ulb_ftls'>>(plantRoute(this.plant().plnt_id), {
+      fallback: [{ ulb_ftls }],
     });
     const plant = plants?.at(0);
-    return plants && (plant ? this.read(reader, plant.ulb_ftls ?? []) : null);
+    return plants && (plant ? this.readStoredDay(reader, plant.ulb_ftls ?? []) : null);
   }
 
-  private async read(reader: FreshReader, ulbs: readonly UlbWaste[] = []): Promise<DaySoFar | undefined> {
-    const of = this.weighed();
-    if (!of) return undefined;
-    const { date, wste_typ_id, ...post } = of;
+  private async readStoredDay(
+    reader: FreshReader,
+    ulbs: readonly UlbWaste[] = [],
+  ): Promise<StoredDay | undefined> {
+    const id = this.weightsId();
+    if (!id) return undefined;
+    const { date, wste_typ_id, ...post } = id;
     const readDay = async (post: object) => {
-      const days = await reader.list<DayRecord>('admin/app/wasteprocessing/details', { post, or: REFUSED });
+      const days = await reader.list<PlantDay>('admin/app/wasteprocessing/details', {
+        post,
+        fallback: REFUSED_LIST,
+      });
       // The server only lists the latest days. Older weights are unknown.
       const isInRange = date === localDay() || days?.some((it) => reverseDate(it.frmtd_dt) <= date);
-      const entered = isInRange ? (days?.find((it) => reverseDate(it.frmtd_dt) === date) ?? {}) : undefined;
-      return days && { entered: days === REFUSED ? undefined : entered };
+      const enteredDay = isInRange
+        ? (days?.find((it) => reverseDate(it.frmtd_dt) === date) ?? {})
+        : undefined;
+      return days && { enteredWeights: days === REFUSED_LIST ? undefined : enteredDay };
     };
-    const town = ulbs.find((it) => sameId(it.ulb_id, of.ulb_id) && hasWeights(it) && date === localDay());
+    const ulb = ulbs.find((it) => sameId(it.ulb_id, id.ulb_id) && hasWeights(it) && date === localDay());
     const readLeftBefore = async () => {
       const rte = route`admin/app/wasteprocessing/details/${date}`;
-      const [before, all] = await Promise.all([
-        reader.list<UlbWaste>(rte, { post, or: REFUSED }),
+      const [daysBefore, allKinds] = await Promise.all([
+        reader.list<UlbWaste>(rte, { post, fallback: REFUSED_LIST }),
         readDay(post),
       ]);
-      const previous = before === REFUSED ? undefined : before?.at(0)?.unprcsd_wt || 0;
-      return before && all && { previous, all: all.entered };
+      const previousWaste = daysBefore === REFUSED_LIST ? undefined : daysBefore?.at(0)?.unprcsd_wt || 0;
+      return daysBefore && allKinds && { previousWaste, enteredTotals: allKinds.enteredWeights };
     };
-    const [ofKind, before] = await Promise.all([
+    const [selectedKind, otherWeights] = await Promise.all([
       readDay({ ...post, wste_typ_id }),
-      town ? { previous: undefined } : readLeftBefore(),
+      ulb ? { previousWaste: undefined } : readLeftBefore(),
     ]);
-    if (!ofKind || !before) return undefined;
-    const previous = town ? leftBefore(town, ofKind.entered, this.plant()) : before.previous;
-    return { of, ...ofKind, ...before, previous };
+    if (!selectedKind || !otherWeights) return undefined;
+    const previousWaste = ulb
+      ? wasteLeftBeforeToday(ulb, selectedKind.enteredWeights, this.plant())
+      : otherWeights.previousWaste;
+    return { id, ...selectedKind, ...otherWeights, previousWaste };
   }
 
-  protected async save(typed: Values | undefined) {
-    if (!typed) return;
-    if (!this.isTyped()) return this.tell('Enter a weight, 0 if there was none.');
+  protected async save(completeValues: Values | undefined) {
+    if (!completeValues) return;
+    if (!this.hasTypedWeights()) return this.showMessage('Enter a weight, 0 if there was none.');
     if (!(await this.formDay.readyToSend())) return;
-    const weightsWith = (values: Values) => weightsOf(typed, this.weightsIn(values));
-    const mine = weightsWith(this.draftForm.seen.record());
-    if (!this.day() && mine.includes(null)) return this.tell(HALF);
-    const saved = await this.records.change({
+    const mergeTypedWeights = (values: Values) => mergeWeights(completeValues, this.weightsFrom(values));
+    const ownWeights = mergeTypedWeights(this.draftForm.seenRecord.values());
+    if (!this.storedDay() && ownWeights.includes(null)) return this.showMessage(ENTER_BOTH_WEIGHTS);
+    const isSaved = await this.records.change({
       sender: this.draftForm,
-      record: this.shared(),
-      newValues: { [this.weightsKey()]: mine },
-      request: (now, agreed) => {
-        this.loaded.setData(now);
-        const error = errorOf(now, weightsWith(agreed), this.plantAndTypes());
-        if (error) return this.tell(error, 'failure');
+      record: this.sharedDay(),
+      newValues: { [this.weightsKey()]: ownWeights },
+      request: (latestDay, agreed) => {
+        this.dayLoadable.setData(latestDay);
+        const error = findError(latestDay, mergeTypedWeights(agreed), this.plantAndWasteTypes());
+        if (error) return this.showMessage(error, 'failure');
         return [
           'admin/app/wasteprocessing',
-          requestOf(now, typed, weightsWith(agreed), this.plantAndTypes()),
+          createRequestBody(latestDay, completeValues, mergeTypedWeights(agreed), this.plantAndWasteTypes()),
         ];
       },
-      onKeepTheirs: () => this.modals.close(typed),
+      onKeepTheirs: () => this.modals.close(completeValues),
       done: 'Saved',
       failed: 'This could not be saved.',
-      dismiss: true,
-      ms: 4000,
+      hasDismissButton: true,
+      messageMs: 4000,
     });
-    if (saved) await this.modals.close(typed);
+    if (isSaved) await this.modals.close(completeValues);
   }
 
-  private tell(why: string, outcome?: 'failure') {
-    this.messages.toast(why, 4000, { dismiss: true, outcome });
+  private showMessage(text: string, outcome?: 'failure') {
+    this.messages.toast(text, 4000, { hasDismissButton: true, outcome });
     return undefined;
   }
 }

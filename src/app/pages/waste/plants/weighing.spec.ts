@@ -1,13 +1,13 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, requestsOf, tap, typeInto, until } from '@testing/server';
 import {
-  type DaySoFar,
+  type StoredDay,
   type Weights,
-  errorOf,
-  inDecimalsOf,
-  leftBefore,
-  requestOf as bodyOf,
-  storedOf,
+  findError,
+  restoreDecimals,
+  wasteLeftBeforeToday,
+  createRequestBody as bodyOf,
+  storedWeightsOf,
 } from './weighing';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
@@ -20,33 +20,38 @@ import { WeighingComponent } from './weighing.component';
 const plant = { plnt_id: 7, plnt_ctgry_id: 1, plnt_type_id: 1, wste_typ_id: 2 };
 const dumpsite = { ...plant, plnt_type_id: 11 };
 const of = { date: '2026-12-24', plnt_id: 7, ulb_id: 5, wste_typ_id: 2 };
-const day = (entered?: DaySoFar['entered'], all = entered): DaySoFar => ({ of, previous: 3, all, entered });
+const day = (entered?: StoredDay['enteredWeights'], all = entered): StoredDay => ({
+  id: of,
+  previousWaste: 3,
+  enteredTotals: all,
+  enteredWeights: entered,
+});
 const types = new Loadable<WasteType[]>([]);
 const SAME = { ...of, prv_unprcsd_wt: 3 };
 
 it.each<[string, Values, Weights, Omit<Parameters<typeof bodyOf>[3], 'plant'>, object]>([
   [
-    "today's",
+    "today's weights",
     { collected: '4', processed: '1.5' },
     [null, null],
     {},
     { ...SAME, gnrtd_wt: 4, prcsd_wt: 1.5, unprcsd_wt: '5.50', plnt_type_id: 1 },
   ],
   [
-    'one that was typed beside a stored one',
+    'the typed weight with the other one as stored',
     { processed: '6', collected: '' },
     [10, 8],
     {},
     { ...SAME, gnrtd_wt: 10, prcsd_wt: 6, unprcsd_wt: '7.00', plnt_type_id: 1 },
   ],
   [
-    'one of a chosen day that has others already',
+    'only the typed weight when the form asks for the kind of waste',
     { collected: '4' },
     [null, null],
-    { types },
+    { wasteTypes: types },
     { ...SAME, gnrtd_wt: 4, prcsd_wt: undefined, unprcsd_wt: 7, crnt_gnrtd_wt: null },
   ],
-])('sends %s', (_, typed, stored, more, body) => {
+])('createRequestBody() sends %s', (_, typed, stored, more, body) => {
   expect(bodyOf(day(undefined, { gnrtd_wt: 10, prcsnd_wt: 8 }), typed, stored, { plant, ...more })).toEqual(
     body,
   );
@@ -55,67 +60,156 @@ it.each<[string, Values, Weights, Omit<Parameters<typeof bodyOf>[3], 'plant'>, o
 // The server may count a dumpsite's whole heap (here 900) as received today.
 const heap = { ulb_id: 5, ulb_nm: 'Nandipura', tdy_gnrtd_wt_ct: 900, unprcsd_wt: 900 };
 
-it.each<[string, object, DaySoFar['entered'], typeof plant, unknown]>([
-  ['nothing is entered', heap, { procsd_in: 0, gnrtd_wt: 0, unprcsd_wt: 0 }, plant, 900],
+it.each<[string, object, StoredDay['enteredWeights'], typeof plant, unknown]>([
   [
-    'only the town tells of the day',
+    "the town's figure when nothing is entered today",
+    heap,
+    { procsd_in: 0, gnrtd_wt: 0, unprcsd_wt: 0 },
+    plant,
+    900,
+  ],
+  [
+    "the figure without today's weights when only the town's record has them",
     { tdy_gnrtd_wt_ct: '1,010.5', tdy_prcsnd_wt_ct: 8, unprcsd_wt: '1,005.50' },
     undefined,
     plant,
     3,
   ],
   [
-    'the same at a dumpsite',
+    "the whole heap when only a dumpsite's town record has today's weights",
     { tdy_prcsnd_wt_ct: 12, unprcsd_wt: 888 },
     undefined,
     { ...plant, plnt_ctgry_id: 2 },
     900,
   ],
-  ['nothing is known', { unprcsd_wt: null }, {}, plant, undefined],
-  ['nothing is known but what is entered', { unprcsd_wt: '' }, { gnrtd_wt: 10 }, plant, undefined],
-  ['it is corrected', heap, { procsd_in: 1, gnrtd_wt: 10, prcsnd_wt: 12, unprcsd_wt: 898 }, plant, 900],
-  ['its row lacks what is left', heap, { gnrtd_wt: 10, prcsnd_wt: 12 }, plant, 902],
-  ['it is corrected at a dumpsite', heap, { gnrtd_wt: 900, prcsnd_wt: 12, unprcsd_wt: 888 }, dumpsite, 900],
-  ['it is written for people', { unprcsd_wt: '1,464.50' }, { prcsnd_wt: '1,000' as never }, plant, 2464.5],
-])('knows what was left before today: %s', (_, town, entered, its, left) => {
-  expect(leftBefore({ ...heap, ...town }, entered, its)).toBe(left);
+  ['undefined when nothing is known', { unprcsd_wt: null }, {}, plant, undefined],
+  [
+    'undefined when only the received weight is known',
+    { unprcsd_wt: '' },
+    { gnrtd_wt: 10 },
+    plant,
+    undefined,
+  ],
+  [
+    "the figure without today's weights when they are entered",
+    heap,
+    { procsd_in: 1, gnrtd_wt: 10, prcsnd_wt: 12, unprcsd_wt: 898 },
+    plant,
+    900,
+  ],
+  [
+    "a result from the town's figure when the day has none",
+    heap,
+    { gnrtd_wt: 10, prcsnd_wt: 12 },
+    plant,
+    902,
+  ],
+  [
+    'the whole heap of a dumpsite when its weights are entered',
+    heap,
+    { gnrtd_wt: 900, prcsnd_wt: 12, unprcsd_wt: 888 },
+    dumpsite,
+    900,
+  ],
+  [
+    'a number when the weights contain commas',
+    { unprcsd_wt: '1,464.50' },
+    { prcsnd_wt: '1,000' as never },
+    plant,
+    2464.5,
+  ],
+])('wasteLeftBeforeToday() returns %s', (_, town, entered, its, left) => {
+  expect(wasteLeftBeforeToday({ ...heap, ...town }, entered, its)).toBe(left);
 });
 
-it.each<[string, DaySoFar, Weights, RegExp | undefined, object?]>([
-  ['as much as there is', day({}), [10, 13], undefined],
-  ['the same in small parts', day({}), [1.065, 4.065], undefined],
-  ['more than there is', day({}), [10, 14], /^You can't process more/],
-  ['the same where no kind is chosen', day({}), [10, 14], undefined, { types: undefined }],
-  ['half of a day that is not listed', day(), [10, null], /^Enter both weights/],
-  ['more than "1,464.50"', { ...day({}), previous: '1,464.50' }, [1, 1466], /^You can't process more/],
-  ['more than was ever weighed, on a day on which nothing came in', day({}), [0, 12], undefined],
-])('takes %s, or says why not', (_, its, weights, why, at) => {
-  expect(errorOf(its, weights, { types, ...at }) ?? '').toMatch(why ?? /^$/);
+it.each<[string, StoredDay, Weights, RegExp | undefined, object?]>([
+  ['all waste can be processed', day({}), [10, 13], undefined],
+  ['thousandths can add up to all waste', day({}), [1.065, 4.065], undefined],
+  ['more than all waste is refused', day({}), [10, 14], /^You can't process more/],
+  [
+    "any weight is accepted when the form doesn't ask for the kind of waste",
+    day({}),
+    [10, 14],
+    undefined,
+    { wasteTypes: undefined },
+  ],
+  ['a single weight is refused when the day is unknown', day(), [10, null], /^Enter both weights/],
+  [
+    'more than "1,464.50" is refused',
+    { ...day({}), previousWaste: '1,464.50' },
+    [1, 1466],
+    /^You can't process more/,
+  ],
+  ['any weight is accepted when nothing was received', day({}), [0, 12], undefined],
+])('findError() checks the entered weights: %s', (_, its, weights, why, at) => {
+  expect(findError(its, weights, { wasteTypes: types, ...at }) ?? '').toMatch(why ?? /^$/);
 });
 
 it.each<[string, object, typeof plant, Weights | undefined, Weights]>([
-  ['a day that is not entered', {}, plant, undefined, [null, null]],
-  ['a day without any waste', { procsd_in: 1, gnrtd_wt: 0 }, plant, undefined, [0, 0]],
-  ['a plant that receives none', { procsd_in: 0 }, dumpsite, undefined, [0, null]],
-  ['fewer decimals', { gnrtd_wt: 10, prcsnd_wt: 8.13 }, plant, [10, 8.125], [10, 8.125]],
-  ['one that the sent one begins like', { gnrtd_wt: 10, prcsnd_wt: 4.01 }, plant, [10, 4], [10, 4.01]],
-  ['others', { gnrtd_wt: 10, prcsnd_wt: 8 }, plant, [10, 8.125], [10, 8]],
-  ['what stood there before', { gnrtd_wt: 10, prcsnd_wt: 8.13 }, plant, [11, 8.125], [10, 8.13]],
-  ['one weight alone', { procsd_in: 1, gnrtd_wt: 10, prcsnd_wt: 0 }, plant, [10, null], [10, null]],
-  ["one beside a colleague's", { procsd_in: 1, gnrtd_wt: 10, prcsnd_wt: 8 }, plant, [10, null], [10, 8]],
+  ['nulls when nothing is entered', {}, plant, undefined, [null, null]],
+  ['zeros when there was no waste', { procsd_in: 1, gnrtd_wt: 0 }, plant, undefined, [0, 0]],
+  ['0 received when the plant receives no waste', { procsd_in: 0 }, dumpsite, undefined, [0, null]],
   [
-    'weights written for people',
+    'the sent weights when the server has rounded them',
+    { gnrtd_wt: 10, prcsnd_wt: 8.13 },
+    plant,
+    [10, 8.125],
+    [10, 8.125],
+  ],
+  [
+    'the stored weight when it has more decimals than the sent one',
+    { gnrtd_wt: 10, prcsnd_wt: 4.01 },
+    plant,
+    [10, 4],
+    [10, 4.01],
+  ],
+  [
+    'the stored weights when the processed one differs',
+    { gnrtd_wt: 10, prcsnd_wt: 8 },
+    plant,
+    [10, 8.125],
+    [10, 8],
+  ],
+  [
+    'the stored weights when the received one differs',
+    { gnrtd_wt: 10, prcsnd_wt: 8.13 },
+    plant,
+    [11, 8.125],
+    [10, 8.13],
+  ],
+  [
+    'one weight when only one was entered',
+    { procsd_in: 1, gnrtd_wt: 10, prcsnd_wt: 0 },
+    plant,
+    [10, null],
+    [10, null],
+  ],
+  [
+    'both weights when a colleague has added the other one',
+    { procsd_in: 1, gnrtd_wt: 10, prcsnd_wt: 8 },
+    plant,
+    [10, null],
+    [10, 8],
+  ],
+  [
+    'numbers when the stored weights contain commas',
     { gnrtd_wt: '1,464.50', prcsnd_wt: '7.20' },
     plant,
     undefined,
     [1464.5, 7.2],
   ],
-  ['a weight that is no number', { gnrtd_wt: '12 MT', prcsnd_wt: 8 }, plant, undefined, ['12 MT', 8]],
-])('knows what is stored of %s', (_, entered, its, sent, stored) => {
-  expect(inDecimalsOf(sent, storedOf(day(entered), its))).toEqual(stored);
+  [
+    "a weight unchanged when it isn't a number",
+    { gnrtd_wt: '12 MT', prcsnd_wt: 8 },
+    plant,
+    undefined,
+    ['12 MT', 8],
+  ],
+])('restoreDecimals() returns %s', (_, entered, its, sent, stored) => {
+  expect(restoreDecimals(sent, storedWeightsOf(day(entered), its))).toEqual(stored);
 });
 
-describe('the weights of a town', () => {
+describe('WeighingComponent', () => {
   let screen: ComponentFixture<WeighingComponent>;
   let stored: Record<number, object>;
   const details = 'admin/app/wasteprocessing/details';
@@ -144,7 +238,7 @@ describe('the weights of a town', () => {
     stored = { 5: { gnrtd_wt: 10, prcsnd_wt: 8 }, 6: { gnrtd_wt: 1, prcsnd_wt: 1 } };
     screen = TestBed.createComponent(WeighingComponent);
     screen.componentRef.setInput('plant', plant);
-    screen.componentRef.setInput('of', '2026-12-24');
+    screen.componentRef.setInput('selectedDate', '2026-12-24');
     screen.componentRef.setInput('ulbs', [
       { ulb_id: 5, ulb_nm: 'Nandipura' },
       { ulb_id: 6, ulb_nm: 'Devanagar' },
@@ -154,7 +248,7 @@ describe('the weights of a town', () => {
     await until(() => expect(text()).toContain('10 collected, 8 processed'));
   });
 
-  it('replace what a colleague has entered only when the user says so, as a whole', async () => {
+  it("asks before it overwrites a colleague's weights", async () => {
     await type('Processed', '6');
     stored[5] = { gnrtd_wt: 12, prcsnd_wt: 8 };
     submit();
@@ -169,7 +263,7 @@ describe('the weights of a town', () => {
     expect(data).toMatchObject({ ulb_id: 5, gnrtd_wt: 10, prcsd_wt: 6, unprcsd_wt: '7.00' });
   });
 
-  it('are corrected by thousandths without a question', async () => {
+  it('saves a correction by thousandths without a question', async () => {
     await type('Processed', '8');
     await type('Processed', '8.005');
     await type('Collected', '11');
@@ -179,22 +273,22 @@ describe('the weights of a town', () => {
     expect(data).toMatchObject({ gnrtd_wt: 11, prcsd_wt: 8.005 });
   });
 
-  it('come back in whatever order the towns are listed', async () => {
-    TestBed.inject(Session).openPosition({ user: { usr_id: 11 } });
+  it('restores the draft when the towns are in another order', async () => {
+    TestBed.inject(Session).storePosition({ user: { usr_id: 11 } });
     await TestBed.inject(KeyValueStore).set(`${DRAFT_PREFIX}11//weights 7 2 5,6 2020-01-02/typed`, {
       processed: '6.5',
     });
     screen.destroy();
     screen = TestBed.createComponent(WeighingComponent);
     screen.componentRef.setInput('plant', plant);
-    screen.componentRef.setInput('of', '2020-01-02');
+    screen.componentRef.setInput('selectedDate', '2020-01-02');
     screen.componentRef.setInput('ulbs', [{ ulb_id: 6 }, { ulb_id: 5 }]);
     screen.autoDetectChanges();
     const entered = () => [...screen.nativeElement.querySelectorAll('input')].map(({ value }) => value);
     await until(() => expect(entered()).toContain('6.5'));
   });
 
-  it('are not those of the next: what was typed goes along, what was seen does not', async () => {
+  it('sends the typed weights for the newly selected town', async () => {
     await type('Processed', '1.5');
     await tap(() =>
       [...screen.nativeElement.querySelectorAll('ion-radio')].find((it) =>

@@ -1,4 +1,4 @@
-import { after, beforeThat, together } from './weights';
+import { calculateWasteLeft, calculatePreviousWaste, sumWeights } from './weights';
 
 it.each([
   [10, 5, 12, 3],
@@ -10,18 +10,18 @@ it.each([
   [0.1, 0.2, 0.3, 0],
   [3, 12.344, 15.344, 0],
   [0, 1.005, 0, 1.01],
-])('from %s, with %s received and %s processed, %s is left', (previous, received, processed, left) => {
-  expect(after(previous, received, processed)).toBe(left);
+])('calculateWasteLeft(%s, %s, %s) returns %s', (previous, received, processed, left) => {
+  expect(calculateWasteLeft(previous, received, processed)).toBe(left);
 });
 
 it.each([1.005, 1.055, 1.065])(
-  'knows what lay there before %s came in, of what was left then',
+  'calculatePreviousWaste() reverses calculateWasteLeft() when %s was received',
   (received) => {
-    expect(beforeThat(after(3, received, 0).toFixed(2), received, 0)).toBe(3);
+    expect(calculatePreviousWaste(calculateWasteLeft(3, received, 0).toFixed(2), received, 0)).toBe(3);
   },
 );
 
-it('adds weights that come as numbers, digits or not at all', () => {
+it('sumWeights() adds weights that are numbers or texts', () => {
   const rows = [{ tdy_gnrtd_wt_ct: 0.1 }, { tdy_gnrtd_wt_ct: '0.2' as never, unprcsd_wt: 3 }, {}];
-  expect(together(rows)).toEqual({ received: 0.3, processed: 0, left: 3 });
+  expect(sumWeights(rows)).toEqual({ received: 0.3, processed: 0, left: 3 });
 });

@@ -6,14 +6,14 @@ import { Loadable } from '@app/providers/loadable';
 import { localDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { currentDay, onNewDay } from '@app/ui/shown-day';
-import { Choices, Field, Values } from '@app/ui/fields/fields';
+import { OptionsByKey, Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Modals } from '@app/ui/page/modals';
-import { ownPlants } from './own-plants';
+import { ownPlantsRoute } from './own-plants';
 import { PlantRecord, UlbWaste } from './plants.records';
 import { WeighingComponent } from './weighing.component';
 
-const fieldsUpTo = (latest: string): Field[] => [
+const createFields = (latest: string): Field[] => [
   { key: 'plnt_id', label: 'Processing Plant', kind: 'choice', required: 'Choose the plant' },
   {
     key: 'ulb_id',
@@ -41,11 +41,16 @@ const fieldsUpTo = (latest: string): Field[] => [
   template: `
     <app-page menu heading="Waste processing" (entered)="load()">
       <app-load-state [loadable]="plants" empty="No plants yet">
-        <app-fields [fields]="fields()" [choices]="choices()" [listOf]="listOf" [(values)]="chosen" />
+        <app-fields
+          [fields]="fields()"
+          [optionsByKey]="optionsByKey()"
+          [loadableOf]="loadableOf"
+          [(values)]="selectedValues"
+        />
       </app-load-state>
       @if (plants.value().length) {
         <ion-footer>
-          <ion-button class="app-next" expand="block" (click)="weigh()">Enter the weights</ion-button>
+          <ion-button class="app-next" expand="block" (click)="enterWeights()">Enter the weights</ion-button>
         </ion-footer>
       }
     </app-page>
@@ -57,30 +62,30 @@ export default class WmUlbHomeComponent {
   private readonly session = inject(Session);
 
   private readonly today = currentDay();
-  protected readonly fields = computed(() => fieldsUpTo(this.today()));
+  protected readonly fields = computed(() => createFields(this.today()));
   protected readonly plants = new Loadable<PlantRecord[]>([]);
   private readonly ulbs = new Loadable<UlbWaste[]>([]);
-  protected readonly choices = computed((): Choices => ({
+  protected readonly optionsByKey = computed((): OptionsByKey => ({
     plnt_id: this.plants.value().map(({ plnt_id, plnt_nm }) => ({ id: plnt_id, name: plnt_nm })),
     ulb_id: this.ulbs.value().map(({ ulb_id, ulb_nm }) => ({ id: ulb_id, name: ulb_nm })),
   }));
-  protected readonly listOf = (field: string) => (field === 'ulb_id' ? this.ulbs : this.plants);
-  protected readonly chosen = linkedSignal<PlantRecord[], Values>({
+  protected readonly loadableOf = (field: string) => (field === 'ulb_id' ? this.ulbs : this.plants);
+  protected readonly selectedValues = linkedSignal<PlantRecord[], Values>({
     source: this.plants.value,
-    computation: (plants, before) => ({
+    computation: (plants, previous) => ({
       date: localDay(),
-      ...before?.value,
-      plnt_id: before?.value['plnt_id'] || (plants.length === 1 ? plants[0].plnt_id : ''),
+      ...previous?.value,
+      plnt_id: previous?.value['plnt_id'] || (plants.length === 1 ? plants[0].plnt_id : ''),
     }),
   });
-  private readonly plnt_id = computed(() => this.chosen()['plnt_id']);
+  private readonly plnt_id = computed(() => this.selectedValues()['plnt_id']);
   private readonly form = viewChild(FieldsComponent);
 
   constructor() {
     let day = localDay();
     onNewDay(() => {
-      const { date } = this.chosen();
-      if (date === day) this.chosen.update((chosen) => ({ ...chosen, date: localDay() }));
+      const { date } = this.selectedValues();
+      if (date === day) this.selectedValues.update((values) => ({ ...values, date: localDay() }));
       day = localDay();
     });
     effect(() => {
@@ -90,19 +95,26 @@ export default class WmUlbHomeComponent {
   }
 
   protected load() {
-    return this.api.load(this.plants, ownPlants(this.session), { ms: 4000 });
+    return this.api.load(this.plants, ownPlantsRoute(this.session), { messageMs: 4000 });
   }
 
   private loadUlbs(plnt_id: unknown) {
-    this.chosen.update((chosen) => ({ ...chosen, ulb_id: '' }));
-    return this.api.load(this.ulbs, 'admin/app/wasteprocessing/ulbLst', { post: { plnt_id }, ms: 4000 });
+    this.selectedValues.update((values) => ({ ...values, ulb_id: '' }));
+    return this.api.load(this.ulbs, 'admin/app/wasteprocessing/ulbLst', {
+      post: { plnt_id },
+      messageMs: 4000,
+    });
   }
 
-  protected async weigh() {
-    const chosen = this.form()?.complete();
-    const plant = this.plants.value().find(({ plnt_id }) => sameId(plnt_id, chosen?.['plnt_id']));
-    const ulb = this.ulbs.value().find(({ ulb_id }) => sameId(ulb_id, chosen?.['ulb_id']));
+  protected async enterWeights() {
+    const completeValues = this.form()?.complete();
+    const plant = this.plants.value().find(({ plnt_id }) => sameId(plnt_id, completeValues?.['plnt_id']));
+    const ulb = this.ulbs.value().find(({ ulb_id }) => sameId(ulb_id, completeValues?.['ulb_id']));
     if (plant && ulb)
-      await this.modals.open(WeighingComponent, { plant, ulbs: [ulb], of: String(chosen!['date']) });
+      await this.modals.open(WeighingComponent, {
+        plant,
+        ulbs: [ulb],
+        selectedDate: String(completeValues!['date']),
+      });
   }
 }

@@ -11,14 +11,14 @@ import { localDay, reverseDate } from '@app/providers/days';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { signOf } from './categories';
+import { iconOf } from './categories';
 import { PlantProfileComponent } from './plant-profile.component';
-import { plantOf } from './own-plants';
+import { plantRoute } from './own-plants';
 import { PlantDetails, UlbWaste } from './plants.records';
 import { SwmHistoryComponent } from './swm-history.component';
 import { UlbHistoryComponent } from './ulb-history.component';
 import { WeighingComponent } from './weighing.component';
-import { isLiquid, lying, together, written } from './weights';
+import { isLiquid, wasteLeftOrZero, sumWeights, formatWeight } from './weights';
 
 /** A plant with today's weights. Its operator can enter them here. */
 @Component({
@@ -26,44 +26,46 @@ import { isLiquid, lying, together, written } from './weights';
   imports: [BLOCKS],
   template: `
     <app-page heading="Waste Management" back="/wastemanagment/selectplant" (entered)="load()">
-      @if (plant(); as its) {
+      @if (plant(); as openedPlant) {
         <app-label-rows [rows]="about()" />
         <div class="ways">
           @if (isOperator()) {
-            <ion-button fill="outline" [disabled]="!known()" (click)="edit()"
+            <ion-button fill="outline" [disabled]="!latestPlant()" (click)="edit()"
               >Click here to update Plant Details.</ion-button
             >
           }
-          <ion-button fill="outline" [disabled]="!known()" (click)="showYear()"
+          <ion-button fill="outline" [disabled]="!latestPlant()" (click)="showHistory()"
             >Click here to check history</ion-button
           >
         </div>
         <h2 class="app-heading">
-          <ion-icon [name]="signOf(its)" aria-hidden="true" />
-          {{ isLiquid(its) ? 'Liquid Waste Management' : its.wste_typ_nm }}
+          <ion-icon [name]="iconOf(openedPlant)" aria-hidden="true" />
+          {{ isLiquid(openedPlant) ? 'Liquid Waste Management' : openedPlant.wste_typ_nm }}
         </h2>
         <app-load-note [loadable]="details" />
-        <app-figure-cards [figures]="figures()" [loading]="details.isLoading()" />
+        <app-figure-cards [figures]="figures()" [isLoading]="details.isLoading()" />
         <app-area-table
           [loadable]="details"
           [rows]="ulbs()"
           [columns]="columns()"
-          [number]="isLiquid(its) ? 'Sno' : 'S.No'"
-          [last]="isLiquid(its)"
-          (opened)="showDays($event)"
+          [numberHeading]="isLiquid(openedPlant) ? 'Sno' : 'S.No'"
+          [isLowestLevel]="isLiquid(openedPlant)"
+          (opened)="showUlbHistory($event)"
         />
-        @if (known() && !ulbs().length) {
+        @if (latestPlant() && !ulbs().length) {
           <p class="app-error">No ULBs are attached to this Processing plant</p>
         }
         <div class="ways">
-          <ion-button fill="outline" [disabled]="!known()" (click)="showProfile()">Plant Profile</ion-button>
+          <ion-button fill="outline" [disabled]="!latestPlant()" (click)="showProfile()"
+            >Plant Profile</ion-button
+          >
         </div>
       } @else {
         <app-empty-state text="Choose a plant from the list." />
       }
       @if (isOperator() && ulbs().length) {
         <ion-footer>
-          <ion-button class="app-next" expand="block" (click)="weigh()"
+          <ion-button class="app-next" expand="block" (click)="enterWeights()"
             >Click here to update today's data</ion-button
           >
         </ion-footer>
@@ -92,27 +94,27 @@ export default class WpPlantHomeComponent {
 
   protected readonly plant = openedRecord<'/wastemanagment/plant-home'>();
   protected readonly details = new Loadable<PlantDetails[]>([]);
-  protected readonly known = computed(() => this.details.value().at(0));
-  protected readonly ulbs = computed(() => this.known()?.ulb_ftls ?? []);
+  protected readonly latestPlant = computed(() => this.details.value().at(0));
+  protected readonly ulbs = computed(() => this.latestPlant()?.ulb_ftls ?? []);
   protected readonly isOperator = computed(() => isRole('plantOperator', this.role()));
   protected readonly isLiquid = isLiquid;
-  protected readonly signOf = signOf;
+  protected readonly iconOf = iconOf;
 
-  private readonly lastDay = linkedSignal(computed(() => this.plant()?.gntd_dt));
+  private readonly lastEntryDay = linkedSignal(computed(() => this.plant()?.gntd_dt));
   protected readonly about = computed((): LabelRow[] => {
     const plant = this.plant()!;
     const capacity = sameId(plant.plnt_type_id, 11) ? ` (${plant.cpcty_ct || 0}) MT's` : '';
     return [
       ['Type', plant.plnt_type_nm],
       ['Plant', plant.plnt_nm + capacity],
-      ['Last Updated', this.lastDay() || 'No Entries'],
+      ['Last Updated', this.lastEntryDay() || 'No Entries'],
     ];
   });
   protected readonly figures = computed((): Figure[] => {
-    const weights = this.known() && together(this.ulbs());
+    const weights = this.latestPlant() && sumWeights(this.ulbs());
     const figure = (label: string, key: 'received' | 'processed' | 'left') => ({
       label,
-      value: weights && written(weights[key], this.plant()),
+      value: weights && formatWeight(weights[key], this.plant()),
     });
     if (isLiquid(this.plant()))
       return [
@@ -129,41 +131,41 @@ export default class WpPlantHomeComponent {
     isLiquid(this.plant())
       ? [
           ['ULB', 'ulb_nm'],
-          ['Treated', ({ tdy_prcsnd_wt_ct }) => written(tdy_prcsnd_wt_ct, this.plant())],
+          ['Treated', ({ tdy_prcsnd_wt_ct }) => formatWeight(tdy_prcsnd_wt_ct, this.plant())],
         ]
       : [
           ['ULB', 'ulb_nm'],
           ['Received', 'tdy_gnrtd_wt_ct'],
           ['Processed', 'tdy_prcsnd_wt_ct'],
-          ['Balance', ({ unprcsd_wt }) => lying(unprcsd_wt)],
+          ['Balance', ({ unprcsd_wt }) => wasteLeftOrZero(unprcsd_wt)],
         ],
   );
 
   protected load() {
     const plant = this.plant();
-    return plant && this.api.load(this.details, plantOf(plant.plnt_id), { ms: 4000 });
+    return plant && this.api.load(this.details, plantRoute(plant.plnt_id), { messageMs: 4000 });
   }
 
-  protected async weigh() {
-    const plant = { ...this.plant()!, ...this.known(), wste_typ_id: this.plant()!.wste_typ_id };
+  protected async enterWeights() {
+    const plant = { ...this.plant()!, ...this.latestPlant(), wste_typ_id: this.plant()!.wste_typ_id };
     if (await this.modals.open(WeighingComponent, { plant, ulbs: this.ulbs() }))
-      this.lastDay.set(reverseDate(localDay()));
+      this.lastEntryDay.set(reverseDate(localDay()));
     await this.load();
   }
 
-  protected showYear() {
-    return this.modals.open(SwmHistoryComponent, { plant: this.known() });
+  protected showHistory() {
+    return this.modals.open(SwmHistoryComponent, { plant: this.latestPlant() });
   }
 
   protected showProfile() {
-    return this.modals.open(PlantProfileComponent, { plant: this.known() });
+    return this.modals.open(PlantProfileComponent, { plant: this.latestPlant() });
   }
 
-  protected showDays(ulb: UlbWaste) {
+  protected showUlbHistory(ulb: UlbWaste) {
     return this.modals.open(UlbHistoryComponent, { plant: this.plant(), ulb });
   }
 
   protected edit() {
-    return this.screens.open('/wastemanagment/addnewplant', this.known());
+    return this.screens.open('/wastemanagment/addnewplant', this.latestPlant());
   }
 }

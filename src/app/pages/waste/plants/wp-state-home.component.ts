@@ -8,13 +8,13 @@ import { sameId } from '@app/providers/same';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import { signOf } from './categories';
-import { DepartmentSummary } from './plants.records';
-import { together } from './weights';
+import { iconOf } from './categories';
+import { CategorySummary } from './plants.records';
+import { sumWeights } from './weights';
 
 addIcons({ chevronForward });
 
-const written = (total: number) => total.toLocaleString('en-US', { maximumFractionDigits: 3 });
+const formatTotal = (total: number) => total.toLocaleString('en-US', { maximumFractionDigits: 3 });
 
 /** Labels of the three totals, by the plants' category. */
 const LABELS: Record<number, [received: string, processed: string, left: string]> = {
@@ -28,11 +28,11 @@ const LABELS: Record<number, [received: string, processed: string, left: string]
   selector: 'app-wp-state-home',
   imports: [BLOCKS],
   template: `
-    <app-page menu heading="Waste Management" [subheading]="place()" (entered)="load()">
+    <app-page menu heading="Waste Management" [subheading]="townName()" (entered)="load()">
       <app-load-state [loadable]="summary" empty="No plants yet">
         @for (category of cards(); track category.name) {
           <ion-card>
-            <h2><ion-icon [name]="category.sign" aria-hidden="true" /> {{ category.name }}</h2>
+            <h2><ion-icon [name]="category.icon" aria-hidden="true" /> {{ category.name }}</h2>
             @for (option of category.options; track $index) {
               @if (option.name) {
                 <h3>{{ option.name }}</h3>
@@ -82,22 +82,22 @@ export default class WpStateHomeComponent {
   private readonly session = inject(Session);
   protected readonly screens = inject(Screens);
 
-  protected readonly summary = new Loadable<DepartmentSummary[]>([]);
-  protected readonly place = computed(() =>
-    this.session.record()?.clnts?.at(0)?.ulb_id ? this.session.workplace()?.ulb_nm : undefined,
+  protected readonly summary = new Loadable<CategorySummary[]>([]);
+  protected readonly townName = computed(() =>
+    this.session.account()?.clnts?.at(0)?.ulb_id ? this.session.workplace()?.ulb_nm : undefined,
   );
   protected readonly cards = computed(() =>
     this.summary.value().map(({ plnt_ctgry_id, plnt_ctgry_nm, options }) => ({
       name: plnt_ctgry_nm,
-      sign: signOf({ plnt_ctgry_id }),
+      icon: iconOf({ plnt_ctgry_id }),
       options: (options ?? []).map(({ wste_typ_nm, wste_unt_nm, plants }) => {
-        const { received, processed, left } = together(plants ?? []);
+        const { received, processed, left } = sumWeights(plants ?? []);
         const labels = LABELS[plnt_ctgry_id] ?? [];
         return {
           name: sameId(plnt_ctgry_id, 2) ? '' : wste_typ_nm,
           plants: LABELS[plnt_ctgry_id] ? plants : [],
           figures: labels.map((label, i): Figure => {
-            const value = `${written([received, processed, left][i])} ${wste_unt_nm ?? ''}`.trim();
+            const value = `${formatTotal([received, processed, left][i])} ${wste_unt_nm ?? ''}`.trim();
             return { label, value };
           }),
         };
@@ -106,6 +106,6 @@ export default class WpStateHomeComponent {
   );
 
   protected load() {
-    return this.api.load(this.summary, 'admin/app/wasteprocessing/dep-summary', { ms: 4000 });
+    return this.api.load(this.summary, 'admin/app/wasteprocessing/dep-summary', { messageMs: 4000 });
   }
 }

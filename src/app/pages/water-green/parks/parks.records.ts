@@ -1,7 +1,7 @@
-import type { Photographed } from '../places.records';
+import type { RecordWithPhotos } from '../places.records';
 
 /** A park in the server's list. Yes/no answers are texts, such as "Yes". */
-export interface ParkRow extends Photographed {
+export interface ParkRow extends RecordWithPhotos {
   prk_id?: number;
   prk_nm: string;
   prk_sts?: string;

@@ -1,5 +1,5 @@
 import { Routes } from '@angular/router';
 
 export const routes: Routes = [
-  { path: '', pathMatch: 'full', data: { followed: true }, loadComponent: () => import('./parks') },
+  { path: '', pathMatch: 'full', data: { tracksLocation: true }, loadComponent: () => import('./parks') },
 ];

@@ -1,13 +1,13 @@
 import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
-import { isNothing } from '@app/ui/fields/fields';
+import { isBlank } from '@app/ui/fields/fields';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { Register } from '@app/town/register/register';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
-import { asked, attached, photosOf } from '../places';
+import { yesNoField, toAttachment, photosOf } from '../places';
 import type { ParkRow } from './parks.records';
 
-const NEEDED = [
+const REQUIRED_KEYS = [
   'prk_nm',
   'rfrbshmnt_in',
   'gym_eqpmnt_in',
@@ -16,12 +16,12 @@ const NEEDED = [
   'attachments',
 ];
 
-export const NEW_PARK: RecordForm = {
+export const NEW_PARK_FORM: RecordForm = {
   name: 'new park',
   heading: 'Add New Park',
   submitLabel: 'Save Park',
   fields: [
-    asked('developed_or_not', 'Developed'),
+    yesNoField('developed_or_not', 'Developed'),
     {
       key: 'area',
       label: 'Area',
@@ -29,28 +29,28 @@ export const NEW_PARK: RecordForm = {
       min: Number.MIN_VALUE,
       outOfRange: 'Please fill area',
       required: 'Please fill area',
-      isVisible: ({ developed_or_not, area }) => developed_or_not === '1' || !isNothing(area),
+      isVisible: ({ developed_or_not, area }) => developed_or_not === '1' || !isBlank(area),
     },
     { key: 'prk_nm', label: 'Park name', required: 'Enter the name of the park' },
-    asked('rfrbshmnt_in', 'Refurbishment / Repairs'),
-    asked('gym_eqpmnt_in', 'GYM Equipment'),
-    asked('ply_eqpmnt_in', 'Play Equipment'),
+    yesNoField('rfrbshmnt_in', 'Refurbishment / Repairs'),
+    yesNoField('gym_eqpmnt_in', 'GYM Equipment'),
+    yesNoField('ply_eqpmnt_in', 'Play Equipment'),
     { key: 'rmrks', label: 'Remarks (Optional)', kind: 'lines' },
   ],
-  photos: { label: 'Capture Images', photos: 'attachments', limit: 5, required: 'Take a photo' },
+  photos: { label: 'Capture Images', key: 'attachments', limit: 5, required: 'Take a photo' },
   photosAboveField: 'rmrks',
-  convertPhoto: attached,
+  convertPhoto: toAttachment,
   whyIncomplete(park) {
-    if (NEEDED.some((key) => isNothing(park[key]))) return 'Please fill all Mandatory fields';
+    if (REQUIRED_KEYS.some((key) => isBlank(park[key]))) return 'Please fill all Mandatory fields';
     return park['developed_or_not'] === '1' && !Number(park['area']) ? 'Please fill area' : undefined;
   },
   userLocation: { mode: 'following', needsArea: true, required: 'Please turn on location' },
-  request: (park, { owner, locationSample }) => [
+  request: (park, { owner, namedLocation }) => [
     'rivo/park/addParks',
     {
       prk_nm: park['prk_nm'],
       ...owner,
-      location: locationSample,
+      location: namedLocation,
       attachments: park['attachments'],
       rfrbshmnt_in: park['rfrbshmnt_in'],
       gym_eqpmnt_in: park['gym_eqpmnt_in'],
@@ -86,14 +86,14 @@ export const PARKS: Register<ParkRow> = {
   photos: photosOf,
   pinText: 'Park Location',
   empty: 'No parks yet',
-  add: () => NEW_PARK,
+  add: () => NEW_PARK_FORM,
 };
 
 @Component({
   selector: 'app-parks',
   imports: [RegisterListComponent],
-  template: '<app-register-list [register]="its" />',
+  template: '<app-register-list [register]="register" />',
 })
 export default class ParksComponent {
-  protected readonly its = PARKS;
+  protected readonly register = PARKS;
 }

@@ -2,22 +2,22 @@ import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { RecordForm } from '@app/town/record-form/record-form';
-import { Register, Report, ownerOrNull } from '@app/town/register/register';
+import { Register, Report, ownerWithNulls } from '@app/town/register/register';
 import { RegisterAddComponent } from '@app/town/register/register-add.component';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { RegisterReportComponent } from '@app/town/register/register-report.component';
 import { Field, Values } from '@app/ui/fields/fields';
 import type { SwdHistoryRow, SwdPoint } from './storm-drains.records';
 
-const FIXED: Field = {
+const MESH_FIXED_FIELD: Field = {
   key: 'msh_nt_fx_in',
   label: 'Are mesh/nets fixed',
   kind: 'yes/no',
   required: 'Please select Are mesh/nets fixed.',
 };
-const exists = ({ is_swd_exists }: Values) => is_swd_exists === 1;
+const hasDrain = ({ is_swd_exists }: Values) => is_swd_exists === 1;
 
-export const NEW_POINT: RecordForm = {
+export const NEW_DRAIN_FORM: RecordForm = {
   name: 'new swd',
   heading: 'Add New Storm Water Drain',
   submitLabel: 'ADD SWD',
@@ -33,9 +33,9 @@ export const NEW_POINT: RecordForm = {
       label: 'Name of the location',
       maxLength: 50,
       required: 'Please enter Name of location.',
-      isVisible: exists,
+      isVisible: hasDrain,
     },
-    { ...FIXED, isVisible: exists },
+    { ...MESH_FIXED_FIELD, isVisible: hasDrain },
   ],
   clearsHiddenValues: true,
   photos: [
@@ -43,13 +43,13 @@ export const NEW_POINT: RecordForm = {
       caption: 'Capture Image',
       photo: 'sitePhoto',
       required: 'Please Capture Image.',
-      isVisible: (point) => exists(point) && !!point['msh_nt_fx_in'],
+      isVisible: (point) => hasDrain(point) && !!point['msh_nt_fx_in'],
     },
   ],
   userLocation: { mode: 'following', needsArea: true, required: 'Location not available.' },
   request: (
     { is_swd_exists, lctn_nm = null, msh_nt_fx_in = null, sitePhoto = null },
-    { owner, locationSample },
+    { owner, namedLocation },
   ) => [
     'rivo/add-strm-water-drns',
     {
@@ -57,20 +57,20 @@ export const NEW_POINT: RecordForm = {
       lctn_nm,
       msh_nt_fx_in,
       sitePhoto,
-      currentLocation: locationSample,
-      ...ownerOrNull(owner),
+      currentLocation: namedLocation,
+      ...ownerWithNulls(owner),
     },
   ],
   texts: {
     done: 'Storm Water Drain Added successfully',
     showsServerMessage: true,
-    ms: 3000,
+    messageMs: 3000,
     missingMs: 3000,
   },
 };
 
-const PHOTO = { caption: 'Capture Image', photo: 'sitePhoto' };
-const isAnsweredYes = ({ msh_nt_fx_in }: Values) => msh_nt_fx_in === 1;
+const SITE_PHOTO = { caption: 'Capture Image', photo: 'sitePhoto' };
+const isMeshFixed = ({ msh_nt_fx_in }: Values) => msh_nt_fx_in === 1;
 
 export const STORM_DRAINS: Register<SwdPoint> = {
   title: 'Storm Water Drains',
@@ -94,7 +94,7 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
   notOpenedText: 'Choose a drain from the list.',
   history: ({ swd_id }) => route`rivo/get-strom-water-hstry/${swd_id}`,
   updatedValues: (answers): Partial<SwdHistoryRow> =>
-    isAnsweredYes(answers)
+    isMeshFixed(answers)
       ? { msh_nt_fx_in: 1, msh_nt_fx_in_txt: 'Yes', aftr_nt_fx_url_tx: answers['sitePhoto'] as string }
       : {},
   describeReport: ({ lctn_nm, msh_nt_fx_in_txt }) => [
@@ -120,18 +120,23 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
         { url: (isFixed && point.aftr_nt_fx_url_tx) || '', caption: 'Master Image' },
         { url: (isUnfixed && point.bfr_nt_fx_url_tx) || '', caption: 'Before Image' },
       ],
-      fields: isUnfixed ? [{ ...FIXED, required: 'Please select mesh/nets fixed' }] : [],
+      fields: isUnfixed ? [{ ...MESH_FIXED_FIELD, required: 'Please select mesh/nets fixed' }] : [],
       photos: isUnfixed
         ? [
-            { ...PHOTO, required: 'Please Capture image', isVisible: isAnsweredYes },
-            { ...PHOTO, isVisible: (answer) => !isAnsweredYes(answer) },
+            { ...SITE_PHOTO, required: 'Please Capture image', isVisible: isMeshFixed },
+            { ...SITE_PHOTO, isVisible: (answer) => !isMeshFixed(answer) },
           ]
         : [],
       request: ({ msh_nt_fx_in, sitePhoto = null }) => [
         route`rivo/update-strom-water/data/${swd_id}`,
         { msh_nt_fx_in, swd_id, sitePhoto },
       ],
-      texts: { done: 'Data Added Successfully', failed: 'Failed to Added data', ms: 3000, missingMs: 3000 },
+      texts: {
+        done: 'Data Added Successfully',
+        failed: 'Failed to Added data',
+        messageMs: 3000,
+        missingMs: 3000,
+      },
     };
   },
 };
@@ -139,27 +144,27 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
 @Component({
   selector: 'app-strom-water-home',
   imports: [RegisterListComponent],
-  template: '<app-register-list [register]="its" />',
+  template: '<app-register-list [register]="register" />',
 })
 export class StromWaterHomeComponent {
-  protected readonly its = STORM_DRAINS;
+  protected readonly register = STORM_DRAINS;
 }
 
 @Component({
   selector: 'app-add-strom-water',
   imports: [RegisterAddComponent],
-  template: '<app-register-add back="/strom-water-drains" [form]="form" [register]="its" />',
+  template: '<app-register-add back="/strom-water-drains" [form]="form" [register]="register" />',
 })
 export class AddStromWaterComponent {
-  protected readonly form = NEW_POINT;
-  protected readonly its = STORM_DRAINS;
+  protected readonly form = NEW_DRAIN_FORM;
+  protected readonly register = STORM_DRAINS;
 }
 
 @Component({
   selector: 'app-strom-water-details',
   imports: [RegisterReportComponent],
-  template: '<app-register-report back="/strom-water-drains" [report]="its" />',
+  template: '<app-register-report back="/strom-water-drains" [report]="report" />',
 })
 export class StromWaterDetailsComponent {
-  protected readonly its = DRAIN_REPORT;
+  protected readonly report = DRAIN_REPORT;
 }

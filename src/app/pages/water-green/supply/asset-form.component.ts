@@ -9,34 +9,34 @@ import { sameId } from '@app/providers/same';
 import { SavableForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
-import { Values, isNothing } from '@app/ui/fields/fields';
+import { Values, isBlank } from '@app/ui/fields/fields';
 import { Modals } from '@app/ui/page/modals';
-import { WaterAsset, addressOf, degrees, formOf, placeInText } from './assets';
+import { WaterAssetKind, addressOf, roundPoint, createAssetForm, formatPoint } from './assets';
 
 /** The form to add or change a plant, tank or terminal. */
 @Component({
   selector: 'app-asset-form',
   imports: [BLOCKS, RecordFormComponent],
   template: `
-    <app-record-form #sheet [form]="form()" [back]="back()" [next]="isStored() ? undefined : next">
+    <app-record-form #formView [form]="form()" [back]="back()" [next]="isStored() ? undefined : next">
       @if (isStored()) {
-        <app-status-badge above name="Edit Mode" as="info" />
+        <app-status-badge above name="Edit Mode" tone="info" />
       }
       <div beforePhotos>
-        @let at = placeOf(sheet.record());
-        @if (sheet.asked() && !at) {
+        @let point = pointOf(formView.record());
+        @if (formView.showsErrors() && !point) {
           <p class="app-error" role="alert">Please select a location on the map</p>
         }
         <app-place-picker
-          [at]="at"
-          [near]="here.at() ?? (here.missing() ? near() : undefined)"
-          [zoom]="here.missing() && !at ? 15 : 18"
-          (picked)="sheet.put(degrees($event))"
+          [point]="point"
+          [initialCentre]="formLocation.location() ?? (formLocation.isMissing() ? startPoint() : undefined)"
+          [zoom]="formLocation.isMissing() && !point ? 15 : 18"
+          (selected)="formView.setValues(roundPoint($event))"
         />
-        @if (at) {
-          <p>{{ written(at) }}</p>
+        @if (point) {
+          <p>{{ formatPoint(point) }}</p>
         }
-        <ion-button fill="outline" expand="block" (click)="moveHere()">Where I am</ion-button>
+        <ion-button fill="outline" expand="block" (click)="moveToUser()">Where I am</ion-button>
       </div>
       @if (isStored()) {
         <ion-button class="app-next" fill="outline" expand="block" (click)="cancel()">
@@ -69,89 +69,89 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
-  readonly asset = input.required<WaterAsset<Row>>();
+  readonly assetKind = input.required<WaterAssetKind<Row>>();
   readonly record = input.required<Values>();
   /** Whether the user came from the screen of the plant or tank that feeds this asset. */
-  readonly isChosen = input(false);
+  readonly isOpenedFromFeeder = input(false);
   /** The plants or tanks that can feed this asset. */
-  readonly known = input<readonly Values[]>();
+  readonly feeders = input<readonly Values[]>();
   /** Where the map starts if the user's location is unknown. */
-  readonly near = input<Point>();
+  readonly startPoint = input<Point>();
   readonly back = input<string>();
 
   private readonly recordForm = viewChild.required(RecordFormComponent);
-  protected readonly here = new FormLocation('once');
-  protected readonly placeOf = pointOf;
-  protected readonly degrees = degrees;
-  protected readonly written = placeInText;
-  protected readonly next = (id: string) => `${addressOf(this.asset())}/edit/${id}?tab=water-quality`;
-  protected readonly isStored = computed(() => !!this.record()[this.asset().id]);
+  protected readonly formLocation = new FormLocation('once');
+  protected readonly pointOf = pointOf;
+  protected readonly roundPoint = roundPoint;
+  protected readonly formatPoint = formatPoint;
+  protected readonly next = (id: string) => `${addressOf(this.assetKind())}/edit/${id}?tab=water-quality`;
+  protected readonly isStored = computed(() => !!this.record()[this.assetKind().id]);
   protected readonly form = computed((): SavableForm => {
-    const [asset, record] = [this.asset(), this.record()];
+    const [kind, record] = [this.assetKind(), this.record()];
     const form = {
-      ...formOf(asset, record, this.known()),
-      onChange: (record: Values) => this.check(record),
+      ...createAssetForm(kind, record, this.feeders()),
+      onChange: (record: Values) => this.checkSelectedFeeder(record),
       whyIncomplete: (record: Values) => (pointOf(record) ? undefined : ''),
-      whyRefused: (record: Values) => this.refused(record),
+      whyRefused: (record: Values) => this.whyRefused(record),
     };
-    const isIt = (row: Values) => sameId(row[asset.id], record[asset.id]);
+    const isSameAsset = (row: Values) => sameId(row[kind.id], record[kind.id]);
     const reread = async (reader: FreshReader) => {
-      const row = await reader.row(asset.list, isIt, { or: record });
-      return row && { ...formOf(asset, row), whyReadOnly: undefined };
+      const row = await reader.row(kind.list, isSameAsset, { fallback: record });
+      return row && { ...createAssetForm(kind, row), whyReadOnly: undefined };
     };
-    const listed = () => ({
-      rte: asset.list,
-      idOf: (row: Values) => row[asset.id],
-      nameOf: (row: Values) => asset.nameOf(row as Row),
+    const recordList = () => ({
+      rte: kind.list,
+      idOf: (row: Values) => row[kind.id],
+      nameOf: (row: Values) => kind.nameOf(row as Row),
     });
-    return this.isStored() ? { ...form, reread } : { ...form, recordList: listed, parent: this.parent() };
+    return this.isStored() ? { ...form, reread } : { ...form, recordList, parent: this.parentRecord() };
   });
-  private lastChecked: unknown;
+  private lastCheckedValue: unknown;
 
   ngOnInit() {
-    if (!pointOf(this.record())) this.here.restore(undefined);
+    if (!pointOf(this.record())) this.formLocation.restore(undefined);
   }
 
   /** Checks before a save whether the plant or tank that feeds the new asset still exists. */
-  private parent(): ParentRecord<Values> | 'none' {
-    const { after } = this.asset();
-    if (!after) return 'none';
-    const isIt = (row: Values) => sameId(row[after.id], this.recordForm().record()[after.id]);
-    return { seenVersion: () => ({}), read: (reader) => reader.row(after.list, isIt) };
+  private parentRecord(): ParentRecord<Values> | 'none' {
+    const { feederKind } = this.assetKind();
+    if (!feederKind) return 'none';
+    const isFeeder = (row: Values) => sameId(row[feederKind.id], this.recordForm().record()[feederKind.id]);
+    return { seenVersion: () => ({}), reread: (reader) => reader.row(feederKind.list, isFeeder) };
   }
 
   /** Returns why the record can't be saved, such as a tank with 3 terminals already. */
-  private async refused(record: Values) {
-    const { list, refused } = this.asset();
-    return refused?.(record, (await this.api.freshReader().list<Row>(list)) ?? []);
+  private async whyRefused(record: Values) {
+    const { list, whyRefused } = this.assetKind();
+    return whyRefused?.(record, (await this.api.freshReader().list<Row>(list)) ?? []);
   }
 
   /** Clears the chosen tank if it already has 3 terminals. */
-  private async check(record: Values) {
-    const { decides = '' } = this.asset();
-    const [before, chosen] = [this.lastChecked, record[decides]];
-    this.lastChecked = chosen;
+  private async checkSelectedFeeder(record: Values) {
+    const { checkedField = '' } = this.assetKind();
+    const [previous, selected] = [this.lastCheckedValue, record[checkedField]];
+    this.lastCheckedValue = selected;
     // Don't clear the tank of a stored terminal when its form opens.
-    const isFirst = before === undefined && this.isStored();
-    if (isNothing(chosen) || chosen === before || isFirst) return;
-    const why = await this.refused(record);
-    if (!why || this.recordForm().record()[decides] !== chosen) return;
-    if (before !== undefined || this.isChosen()) this.messages.tell('Error', why, 'OK');
-    this.recordForm().draftForm.fill({ record: { [decides]: '' } });
-    this.recordForm().put({ [decides]: '' });
+    const isFirst = previous === undefined && this.isStored();
+    if (isBlank(selected) || selected === previous || isFirst) return;
+    const why = await this.whyRefused(record);
+    if (!why || this.recordForm().record()[checkedField] !== selected) return;
+    if (previous !== undefined || this.isOpenedFromFeeder()) this.messages.showAlert('Error', why, 'OK');
+    this.recordForm().draftForm.fill({ record: { [checkedField]: '' } });
+    this.recordForm().setValues({ [checkedField]: '' });
   }
 
-  protected async moveHere() {
-    const at = await this.here.takeAnew();
-    if (!at) return;
-    this.recordForm().put(degrees(at));
+  protected async moveToUser() {
+    const userLocation = await this.formLocation.setToUserLocation();
+    if (!userLocation) return;
+    this.recordForm().setValues(roundPoint(userLocation));
     this.messages.toast('Location updated', 2000, { outcome: 'success' });
   }
 
   protected async cancel() {
     const { draftForm } = this.recordForm();
-    const isUnsure = draftForm.unsure();
+    const isUnsure = draftForm.isUnconfirmed();
     await this.modals.close(undefined, 'cancel');
-    if (!draftForm.unsaved() && !isUnsure) this.messages.toast('Changes canceled', 2000);
+    if (!draftForm.hasUnsavedChanges() && !isUnsure) this.messages.toast('Changes canceled', 2000);
   }
 }

@@ -5,9 +5,9 @@ import { PLANTS, TANKS, TERMINALS } from './assets';
 const IMPORTS = [AssetRecordComponent, NewAssetComponent];
 const TEMPLATE = `
   @if (id(); as id) {
-    <app-asset-record [asset]="its" [id]="id" [tab]="tab()" />
+    <app-asset-record [assetKind]="assetKind" [id]="id" [tab]="tab()" />
   } @else {
-    <app-new-asset [asset]="its" />
+    <app-new-asset [assetKind]="assetKind" />
   }
 `;
 
@@ -20,15 +20,15 @@ abstract class AssetScreen {
 
 @Component({ selector: 'app-filtration-plant-form', imports: IMPORTS, template: TEMPLATE })
 export class FiltrationPlantFormComponent extends AssetScreen {
-  protected readonly its = PLANTS;
+  protected readonly assetKind = PLANTS;
 }
 
 @Component({ selector: 'app-overhead-tank-form', imports: IMPORTS, template: TEMPLATE })
 export class OverheadTankFormComponent extends AssetScreen {
-  protected readonly its = TANKS;
+  protected readonly assetKind = TANKS;
 }
 
 @Component({ selector: 'app-consumer-terminal-form', imports: IMPORTS, template: TEMPLATE })
 export class ConsumerTerminalFormComponent extends AssetScreen {
-  protected readonly its = TERMINALS;
+  protected readonly assetKind = TERMINALS;
 }

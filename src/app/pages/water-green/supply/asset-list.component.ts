@@ -5,7 +5,7 @@ import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { BLOCKS } from '@app/ui/blocks';
 import { AssetRowsComponent } from './asset-rows.component';
-import { WaterAsset } from './assets';
+import { WaterAssetKind } from './assets';
 
 addIcons({ add });
 
@@ -15,23 +15,23 @@ addIcons({ add });
   imports: [BLOCKS, AssetRowsComponent, IonRefresher, IonRefresherContent],
   template: `
     <app-page
-      [defaultBack]="home() ? undefined : '/water-service'"
-      [heading]="home() ? 'Water Service Management' : asset().title"
-      (entered)="entered.set(entered() + 1)"
+      [defaultBack]="isHome() ? undefined : '/water-service'"
+      [heading]="isHome() ? 'Water Service Management' : assetKind().title"
+      (entered)="visitCount.set(visitCount() + 1)"
     >
-      @if (!home()) {
+      @if (!isHome()) {
         <ion-refresher
           #refresher
           slot="fixed"
-          (ionRefresh)="entered.set(entered() + 1); refresher.complete()"
+          (ionRefresh)="visitCount.set(visitCount() + 1); refresher.complete()"
         >
           <ion-refresher-content />
         </ion-refresher>
       }
       <ng-content />
-      <app-asset-rows [asset]="asset()" [home]="home()" [entered]="entered()" />
+      <app-asset-rows [assetKind]="assetKind()" [isHome]="isHome()" [visitCount]="visitCount()" />
       <ion-fab slot="fixed" vertical="bottom" horizontal="end">
-        <ion-fab-button aria-label="Add" (click)="rows().add()">
+        <ion-fab-button aria-label="Add" (click)="assetRows().add()">
           <ion-icon name="add" aria-hidden="true" />
         </ion-fab-button>
       </ion-fab>
@@ -44,9 +44,9 @@ addIcons({ add });
   `,
 })
 export class AssetListComponent<Row extends object> {
-  readonly asset = input.required<WaterAsset<Row>>();
+  readonly assetKind = input.required<WaterAssetKind<Row>>();
   /** Whether this is the first screen of the water supply. */
-  readonly home = input(false, { transform: booleanAttribute });
-  protected readonly entered = signal(0);
-  protected readonly rows = viewChild.required(AssetRowsComponent);
+  readonly isHome = input(false, { transform: booleanAttribute });
+  protected readonly visitCount = signal(0);
+  protected readonly assetRows = viewChild.required(AssetRowsComponent);
 }

@@ -11,34 +11,38 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Values } from '@app/ui/fields/fields';
 import { Modals } from '@app/ui/page/modals';
 import { AssetFormComponent } from './asset-form.component';
-import { TANKS, TERMINALS, WaterAsset, addressOf } from './assets';
+import { TANKS, TERMINALS, WaterAssetKind, addressOf } from './assets';
 import { WaterTestRowsComponent } from './water-quality-test-list.component';
 
 addIcons({ refresh });
 
-const TABS = { details: 'Details', 'water-quality': 'Water Quality' };
+const TAB_LABELS = { details: 'Details', 'water-quality': 'Water Quality' };
 
 /** The screen of a plant, tank or terminal, with its water tests. */
 @Component({
   selector: 'app-asset-record',
   imports: [BLOCKS, WaterTestRowsComponent],
   template: `
-    <app-page [heading]="'Edit ' + asset().name" [defaultBack]="addressOf(asset())" (entered)="enter()">
+    <app-page
+      [heading]="'Edit ' + assetKind().name"
+      [defaultBack]="addressOf(assetKind())"
+      (entered)="onEnter()"
+    >
       <ion-button end aria-label="Refresh" (click)="load()">
         <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
       </ion-button>
-      <app-load-state [loadable]="record" [empty]="asset().notFound">
-        @if (record.value(); as its) {
+      <app-load-state [loadable]="record" [empty]="assetKind().notFoundText">
+        @if (record.value(); as row) {
           <header class="app-subject">
-            <h2>{{ asset().nameOf(its) }}</h2>
-            <app-status-badge name="View Mode" as="plain" />
+            <h2>{{ assetKind().nameOf(row) }}</h2>
+            <app-status-badge name="View Mode" tone="plain" />
           </header>
-          <app-segments [labels]="tabs" [(value)]="shown" />
-          @if (shown() === 'details') {
-            <app-label-rows [rows]="asset().about(its)" />
-            @if (pointOf(its); as at) {
-              <app-area-map [centre]="at" [subject]="its">
-                <app-pin [at]="at" [text]="asset().nameOf(its)" />
+          <app-segments [labels]="tabLabels" [(value)]="selectedTab" />
+          @if (selectedTab() === 'details') {
+            <app-label-rows [rows]="assetKind().detailRows(row)" />
+            @if (pointOf(row); as point) {
+              <app-area-map [centre]="point" [subject]="row">
+                <app-pin [point]="point" [text]="assetKind().nameOf(row)" />
               </app-area-map>
             }
             @if (photo(); as url) {
@@ -46,22 +50,22 @@ const TABS = { details: 'Details', 'water-quality': 'Water Quality' };
             } @else {
               <app-empty-state text="No image selected" />
             }
-            @if (fed(); as fed) {
-              <ion-button class="app-next" fill="outline" expand="block" (click)="add(fed, its)">
+            @if (fedKind(); as fed) {
+              <ion-button class="app-next" fill="outline" expand="block" (click)="addFedAsset(fed, row)">
                 Add {{ fed.name }}
               </ion-button>
             }
           } @else {
             <app-water-test-rows
-              embedded
-              [entityType]="asset().type"
+              isEmbedded
+              [entityType]="assetKind().type"
               [entityId]="id()"
-              [entered]="entered()"
+              [visitCount]="visitCount()"
             />
           }
         }
       </app-load-state>
-      @if (record.value() && shown() === 'details') {
+      @if (record.value() && selectedTab() === 'details') {
         <ion-footer>
           <ion-button class="app-next" expand="block" (click)="edit()">Edit</ion-button>
         </ion-footer>
@@ -83,30 +87,32 @@ export class AssetRecordComponent<Row extends object> {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
-  readonly asset = input.required<WaterAsset<Row>>();
+  readonly assetKind = input.required<WaterAssetKind<Row>>();
   readonly id = input.required<string>();
   readonly tab = input<string>();
 
   protected readonly record = new Loadable<Row | null>(null);
   protected readonly photo = computed(() => (this.record.value() as { imageUrl?: string } | null)?.imageUrl);
-  protected readonly tabs = TABS;
-  protected readonly shown = linkedSignal(() =>
+  protected readonly tabLabels = TAB_LABELS;
+  protected readonly selectedTab = linkedSignal(() =>
     this.tab() === 'water-quality' ? 'water-quality' : 'details',
   );
-  protected readonly entered = signal(0);
+  protected readonly visitCount = signal(0);
   /** The kind of asset that this one feeds, such as tanks. */
-  protected readonly fed = computed(() => [TANKS, TERMINALS].find(({ after }) => after === this.asset()));
+  protected readonly fedKind = computed(() =>
+    [TANKS, TERMINALS].find(({ feederKind }) => feederKind === this.assetKind()),
+  );
 
   protected readonly addressOf = addressOf;
   protected readonly pointOf = pointOf;
 
-  protected enter() {
-    this.entered.update((times) => times + 1);
+  protected onEnter() {
+    this.visitCount.update((times) => times + 1);
     return this.load();
   }
 
   protected load() {
-    const { list, id } = this.asset();
+    const { list, id } = this.assetKind();
     return this.api.load<Row | null, Row[]>(this.record, list, {
       convert: (rows) => rows?.find((row) => sameId(row[id], this.id())) ?? null,
     });
@@ -114,15 +120,15 @@ export class AssetRecordComponent<Row extends object> {
 
   protected async edit() {
     this.messages.toast('Edit mode enabled', 2000, { outcome: 'news' });
-    const opened = { asset: this.asset(), record: this.record.value() as Values };
-    const saved: Partial<Row> | undefined = await this.modals.open(AssetFormComponent<Row>, opened);
+    const inputs = { assetKind: this.assetKind(), record: this.record.value() as Values };
+    const saved: Partial<Row> | undefined = await this.modals.open(AssetFormComponent<Row>, inputs);
     if (!saved) return;
     this.record.value.update((its) => its && { ...its, ...saved });
     await this.load();
   }
 
-  protected add(fed: WaterAsset<never>, to: Row) {
-    return this.screens.open(`${addressOf(fed)}/new`, to);
+  protected addFedAsset(fedKind: WaterAssetKind<never>, feeder: Row) {
+    return this.screens.open(`${addressOf(fedKind)}/new`, feeder);
   }
 }
 
@@ -133,17 +139,26 @@ export class AssetRecordComponent<Row extends object> {
   template: `
     @if (record(); as record) {
       <app-asset-form
-        [asset]="asset()"
+        [assetKind]="assetKind()"
         [record]="record"
-        [known]="from() || !asset().after ? undefined : parents.value()"
-        [near]="pointOf(parent())"
-        [isChosen]="!!from()"
-        [back]="addressOf(asset())"
+        [feeders]="openedFeeder() || !assetKind().feederKind ? undefined : feeders.value()"
+        [startPoint]="pointOf(feeder())"
+        [isOpenedFromFeeder]="!!openedFeeder()"
+        [back]="addressOf(assetKind())"
       />
     } @else {
-      <app-page [heading]="'Add ' + asset().name" [defaultBack]="addressOf(asset())" (entered)="load()">
-        <app-load-state [loadable]="isFed() ? parents : feeders" [empty]="lacks().before ?? ''">
-          <ion-button ifEmpty (click)="addFirst()">Add {{ lacks().after?.name }}</ion-button>
+      <app-page
+        [heading]="'Add ' + assetKind().name"
+        [defaultBack]="addressOf(assetKind())"
+        (entered)="load()"
+      >
+        <app-load-state
+          [loadable]="hasNeededPlants() ? feeders : plants"
+          [empty]="kindWithoutFeeder().missingFeederText ?? ''"
+        >
+          <ion-button ifEmpty (click)="addMissingFeeder()"
+            >Add {{ kindWithoutFeeder().feederKind?.name }}</ion-button
+          >
         </app-load-state>
       </app-page>
     }
@@ -158,37 +173,44 @@ export class NewAssetComponent<Row extends object> implements OnInit {
   private readonly api = inject(Api);
   private readonly screens = inject(Screens);
   /** The plant or tank whose screen the user came from. */
-  protected readonly from = openedRecord<Values>();
+  protected readonly openedFeeder = openedRecord<Values>();
 
-  readonly asset = input.required<WaterAsset<Row>>();
+  readonly assetKind = input.required<WaterAssetKind<Row>>();
   protected readonly addressOf = addressOf;
-  protected readonly parents = new Loadable<Values[]>([]);
+  /** The plants or tanks that can feed the new asset. For a new plant: the other plants, so that the map starts there. */
   protected readonly feeders = new Loadable<Values[]>([]);
-  protected readonly isFed = computed(
-    () => !this.asset().after?.after || !this.feeders.isEmpty() || this.feeders.state() === 'failed',
+  /** Only loaded for a new terminal: without a plant, there can't be a tank that feeds it. */
+  protected readonly plants = new Loadable<Values[]>([]);
+  protected readonly hasNeededPlants = computed(
+    () =>
+      !this.assetKind().feederKind?.feederKind || !this.plants.isEmpty() || this.plants.state() === 'failed',
   );
-  protected readonly lacks = computed(() => (this.isFed() ? this.asset() : this.asset().after!));
-  protected readonly parent = computed(() => this.from() ?? this.parents.value().at(0));
+  protected readonly kindWithoutFeeder = computed(() =>
+    this.hasNeededPlants() ? this.assetKind() : this.assetKind().feederKind!,
+  );
+  protected readonly feeder = computed(() => this.openedFeeder() ?? this.feeders.value().at(0));
   protected readonly record = computed((): Values | undefined => {
-    const { after } = this.asset();
-    const parent = this.parent();
-    if (!after) return {};
-    return parent && (this.from() || this.isFed()) ? { [after.id]: parent[after.id] } : undefined;
+    const { feederKind } = this.assetKind();
+    const feeder = this.feeder();
+    if (!feederKind) return {};
+    return feeder && (this.openedFeeder() || this.hasNeededPlants())
+      ? { [feederKind.id]: feeder[feederKind.id] }
+      : undefined;
   });
   protected readonly pointOf = pointOf;
 
   ngOnInit() {
-    const { after, list } = this.asset();
-    if (!after) this.api.load(this.parents, list, { quiet: true });
+    const { feederKind, list } = this.assetKind();
+    if (!feederKind) this.api.load(this.feeders, list, { quiet: true });
   }
 
   protected load() {
-    const { list, after } = this.asset().after!;
-    this.api.load(this.parents, list);
-    if (after) this.api.load(this.feeders, after.list, { quiet: true });
+    const { list, feederKind } = this.assetKind().feederKind!;
+    this.api.load(this.feeders, list);
+    if (feederKind) this.api.load(this.plants, feederKind.list, { quiet: true });
   }
 
-  protected addFirst() {
-    return this.screens.open(`${addressOf(this.lacks().after!)}/new`);
+  protected addMissingFeeder() {
+    return this.screens.open(`${addressOf(this.kindWithoutFeeder().feederKind!)}/new`);
   }
 }

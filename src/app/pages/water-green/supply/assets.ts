@@ -1,6 +1,6 @@
 import type { Point } from '@app/providers/position/point';
 import { sameId } from '@app/providers/same';
-import { asNumber } from '@app/providers/legacy-values';
+import { toNumberIfPossible } from '@app/providers/legacy-values';
 import type { OptionList, RecordForm } from '@app/town/record-form/record-form';
 import type { Field, Option, Values } from '@app/ui/fields/fields';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -10,7 +10,7 @@ import type { ConsumerTerminal, EntityType, FiltrationPlant, OverheadTank } from
  * Configuration of one kind of asset of the water supply. `PLANTS` feed `TANKS`, and these feed `TERMINALS`, the taps
  * of households.
  */
-export interface WaterAsset<Row extends object = Record<string, unknown>> {
+export interface WaterAssetKind<Row extends object = Record<string, unknown>> {
   type: EntityType;
   name: string;
   title: string;
@@ -20,32 +20,32 @@ export interface WaterAsset<Row extends object = Record<string, unknown>> {
   list: string;
   id: keyof Row & string;
   nameOf: (row: Row) => string;
-  about: (row: Row) => LabelRow[];
-  aboutAtHome: (row: Row) => LabelRow[];
-  aboutInList: (row: Row) => LabelRow[];
+  detailRows: (row: Row) => LabelRow[];
+  homeRows: (row: Row) => LabelRow[];
+  listRows: (row: Row) => LabelRow[];
   /** text on the first screen while there is no such asset */
-  empty: string;
+  emptyText: string;
   /** the kind of asset that this one feeds: a plant feeds tanks */
-  feeds?: { type: EntityType; count: (number: number) => string };
+  feeds?: { type: EntityType; describeCount: (number: number) => string };
   /** returns a text with the distance to the plant or tank that feeds it */
-  distance?: (km: string) => string;
+  describeDistance?: (km: string) => string;
   fields: readonly Field[];
-  lists?: readonly OptionList[];
+  optionLists?: readonly OptionList[];
   /** returns the plant or tank that feeds the asset */
-  hangsOn?: (row: Row) => Readonly<Record<string, Option>>;
+  feederOption?: (row: Row) => Readonly<Record<string, Option>>;
   /** the kind of asset that must exist first: a tank needs a plant */
-  after?: WaterAsset<never>;
+  feederKind?: WaterAssetKind<never>;
   /** text to show if there is no such asset yet */
-  before?: string;
-  notFound: string;
+  missingFeederText?: string;
+  notFoundText: string;
   /** returns an error text, for example if the chosen tank already feeds three households */
-  refused?: (record: Values, rows: readonly Row[]) => string | undefined;
-  /** key of a field. Whenever it changes, the form calls `refused` */
-  decides?: string;
+  whyRefused?: (record: Values, rows: readonly Row[]) => string | undefined;
+  /** key of a field. Whenever it changes, the form calls `whyRefused` */
+  checkedField?: string;
   request: (record: Values) => readonly [rte: string, body: object];
 }
 
-const CAPACITY: Field = {
+const CAPACITY_FIELD: Field = {
   key: 'cpcty_ct',
   label: 'Capacity (Enter in kiloliters)',
   placeholder: 'Enter capacity in KL',
@@ -56,26 +56,30 @@ const CAPACITY: Field = {
 };
 const MAX_TERMINALS = 3;
 
-type At = Partial<Point>;
-const rounded = (degrees: number) => Number(degrees).toFixed(6);
-export const placeInText = ({ lat, lng }: At) => (lat && lng ? `${rounded(lat)}, ${rounded(lng)}` : '');
-const locationRow = (at: At): LabelRow => ['Location', placeInText(at)];
-const latLng = ({ lat, lng }: At, written: (degrees: number) => string = String): LabelRow => [
+type OptionalPoint = Partial<Point>;
+const formatDegrees = (degrees: number) => Number(degrees).toFixed(6);
+export const formatPoint = ({ lat, lng }: OptionalPoint) =>
+  lat && lng ? `${formatDegrees(lat)}, ${formatDegrees(lng)}` : '';
+const locationRow = (at: OptionalPoint): LabelRow => ['Location', formatPoint(at)];
+const latLngRow = ({ lat, lng }: OptionalPoint, format: (degrees: number) => string = String): LabelRow => [
   'Lat',
-  lat && lng ? `${written(lat)}, Lng: ${written(lng)}` : '',
+  lat && lng ? `${format(lat)}, Lng: ${format(lng)}` : '',
 ];
 /** Adds the unit to a capacity. Some old records already contain it. */
-const capacity = ({ cpcty_ct }: { cpcty_ct?: number | string | null }): LabelRow => [
+const capacityRow = ({ cpcty_ct }: { cpcty_ct?: number | string | null }): LabelRow => [
   'Capacity',
   /\d$/.test(`${cpcty_ct}`) ? `${cpcty_ct} KL` : cpcty_ct,
 ];
 /** Rounds a location to 6 decimals: no phone is more exact. */
-export const degrees = ({ lat, lng }: Point) => ({ lat: Number(rounded(lat)), lng: Number(rounded(lng)) });
+export const roundPoint = ({ lat, lng }: Point) => ({
+  lat: Number(formatDegrees(lat)),
+  lng: Number(formatDegrees(lng)),
+});
 const idOf = (record: Values, key: string) => (record[key] ? String(record[key]) : undefined);
-const photoOf = (record: Values, id: string, none: '' | null = '') =>
-  record[id] ? record['imageUrl'] : (record['imageUrl'] ?? none);
+const photoOf = (record: Values, id: string, missingValue: '' | null = '') =>
+  record[id] ? record['imageUrl'] : (record['imageUrl'] ?? missingValue);
 
-export const PLANTS: WaterAsset<FiltrationPlant> = {
+export const PLANTS: WaterAssetKind<FiltrationPlant> = {
   type: 'plant',
   name: 'Filtration Plant',
   title: 'Filtration Plants',
@@ -83,28 +87,28 @@ export const PLANTS: WaterAsset<FiltrationPlant> = {
   list: 'water-service/getFiltrationPlants',
   id: 'ws_fltr_plnt_id',
   nameOf: (plant) => plant.ws_fltr_plnt_nm || 'Filtration Plant',
-  about: (plant) => [capacity(plant), locationRow(plant)],
-  aboutAtHome: (plant) => [capacity(plant), locationRow(plant)],
-  aboutInList: (plant) => [capacity(plant), latLng(plant, rounded)],
-  empty: 'Add your first filtration plant to get started with water management',
-  notFound: 'Plant not found',
-  feeds: { type: 'tank', count: (number) => `${number} OHTs` },
-  fields: [{ key: 'ws_fltr_plnt_nm', label: 'Name', required: 'Name is required' }, CAPACITY],
+  detailRows: (plant) => [capacityRow(plant), locationRow(plant)],
+  homeRows: (plant) => [capacityRow(plant), locationRow(plant)],
+  listRows: (plant) => [capacityRow(plant), latLngRow(plant, formatDegrees)],
+  emptyText: 'Add your first filtration plant to get started with water management',
+  notFoundText: 'Plant not found',
+  feeds: { type: 'tank', describeCount: (number) => `${number} OHTs` },
+  fields: [{ key: 'ws_fltr_plnt_nm', label: 'Name', required: 'Name is required' }, CAPACITY_FIELD],
   request: (plant) => [
     'water-service/addFiltrationPlant',
     {
       ws_fltr_plnt_nm: plant['ws_fltr_plnt_nm'],
-      ws_fltr_plnt_lat: asNumber(plant['lat']),
-      ws_fltr_plnt_lng: asNumber(plant['lng']),
-      ws_fltr_plnt_cap: asNumber(plant['cpcty_ct']),
+      ws_fltr_plnt_lat: toNumberIfPossible(plant['lat']),
+      ws_fltr_plnt_lng: toNumberIfPossible(plant['lng']),
+      ws_fltr_plnt_cap: toNumberIfPossible(plant['cpcty_ct']),
       ws_fltr_plnt_img: photoOf(plant, 'ws_fltr_plnt_id', null),
-      capacity: asNumber(plant['cpcty_ct']),
+      capacity: toNumberIfPossible(plant['cpcty_ct']),
       plnt_id: idOf(plant, 'ws_fltr_plnt_id'),
     },
   ],
 };
 
-export const TANKS: WaterAsset<OverheadTank> = {
+export const TANKS: WaterAssetKind<OverheadTank> = {
   type: 'tank',
   name: 'Overhead Tank',
   title: 'Overhead Tanks',
@@ -112,18 +116,18 @@ export const TANKS: WaterAsset<OverheadTank> = {
   list: 'water-service/getOverheadTanks',
   id: 'ws_oht_id',
   nameOf: (tank) => tank.ws_oht_nm || 'Overhead Tank',
-  about: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], capacity(tank), locationRow(tank)],
-  aboutAtHome: (tank) => [['Connected to', tank.ws_fltr_plnt_nm]],
-  aboutInList: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], capacity(tank)],
-  empty: 'Add your first overhead tank to distribute water from filtration plants',
-  after: PLANTS as WaterAsset<never>,
-  before: 'You need to create a filtration plant first',
-  notFound: 'Tank not found',
-  feeds: { type: 'terminal', count: (number) => `Terminals: ${number}/${MAX_TERMINALS}` },
-  distance: (km) => `Distance from plant: ${km} km`,
+  detailRows: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], capacityRow(tank), locationRow(tank)],
+  homeRows: (tank) => [['Connected to', tank.ws_fltr_plnt_nm]],
+  listRows: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], capacityRow(tank)],
+  emptyText: 'Add your first overhead tank to distribute water from filtration plants',
+  feederKind: PLANTS as WaterAssetKind<never>,
+  missingFeederText: 'You need to create a filtration plant first',
+  notFoundText: 'Tank not found',
+  feeds: { type: 'terminal', describeCount: (number) => `Terminals: ${number}/${MAX_TERMINALS}` },
+  describeDistance: (km) => `Distance from plant: ${km} km`,
   fields: [
     { key: 'ws_oht_nm', label: 'Name', placeholder: 'Enter tank name', required: 'Name is required' },
-    CAPACITY,
+    CAPACITY_FIELD,
     {
       key: 'ws_fltr_plnt_id',
       label: 'Filtration plant',
@@ -132,26 +136,31 @@ export const TANKS: WaterAsset<OverheadTank> = {
       required: 'Filtration plant is required',
     },
   ],
-  hangsOn: ({ ws_fltr_plnt_id: id, ws_fltr_plnt_nm: name = '–' }) => ({ ws_fltr_plnt_id: { id, name } }),
-  lists: [{ field: 'ws_fltr_plnt_id', rte: PLANTS.list, id: 'ws_fltr_plnt_id', name: 'ws_fltr_plnt_nm' }],
+  feederOption: ({ ws_fltr_plnt_id: id, ws_fltr_plnt_nm: name = '–' }) => ({ ws_fltr_plnt_id: { id, name } }),
+  optionLists: [
+    { field: 'ws_fltr_plnt_id', rte: PLANTS.list, id: 'ws_fltr_plnt_id', name: 'ws_fltr_plnt_nm' },
+  ],
   request: (tank) => [
     'water-service/addOverheadTank',
     {
       name: tank['ws_oht_nm'],
       ws_fltr_plnt_id: tank['ws_fltr_plnt_id'],
-      lat: asNumber(tank['lat']),
-      lng: asNumber(tank['lng']),
+      lat: toNumberIfPossible(tank['lat']),
+      lng: toNumberIfPossible(tank['lng']),
       imageUrl: photoOf(tank, 'ws_oht_id'),
-      capacity: asNumber(tank['cpcty_ct']),
+      capacity: toNumberIfPossible(tank['cpcty_ct']),
       tank_id: idOf(tank, 'ws_oht_id'),
     },
   ],
 };
 
-const tankIn = ({ ws_oht_nm, ws_fltr_plnt_nm }: Pick<ConsumerTerminal, 'ws_oht_nm' | 'ws_fltr_plnt_nm'>) =>
+const describeTank = ({
+  ws_oht_nm,
+  ws_fltr_plnt_nm,
+}: Pick<ConsumerTerminal, 'ws_oht_nm' | 'ws_fltr_plnt_nm'>) =>
   `${ws_oht_nm || '–'} (${ws_fltr_plnt_nm ?? ''})`;
 
-export const TERMINALS: WaterAsset<ConsumerTerminal> = {
+export const TERMINALS: WaterAssetKind<ConsumerTerminal> = {
   type: 'terminal',
   name: 'Consumer Terminal',
   title: 'Consumer Terminals',
@@ -159,21 +168,21 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
   list: 'water-service/getConsumerTerminals',
   id: 'ws_ct_id',
   nameOf: ({ hshld_nu }) => (hshld_nu ? `House #${hshld_nu}` : '–'),
-  about: (terminal) => [
+  detailRows: (terminal) => [
     ['Connected to OHT', terminal.ws_oht_nm],
     ['Filtration Plant', terminal.ws_fltr_plnt_nm],
     locationRow(terminal),
   ],
-  aboutAtHome: (terminal) => [['Connected to OHT', terminal.ws_oht_nm]],
-  aboutInList: (terminal) => [
+  homeRows: (terminal) => [['Connected to OHT', terminal.ws_oht_nm]],
+  listRows: (terminal) => [
     ['Connected to', terminal.ws_oht_nm],
     ['Filtration Plant', terminal.ws_fltr_plnt_nm],
-    latLng(terminal),
+    latLngRow(terminal),
   ],
-  empty: 'Add your first consumer terminal to connect end users to the water network',
-  after: TANKS as WaterAsset<never>,
-  before: 'You need to create an overhead tank first',
-  notFound: 'Terminal not found',
+  emptyText: 'Add your first consumer terminal to connect end users to the water network',
+  feederKind: TANKS as WaterAssetKind<never>,
+  missingFeederText: 'You need to create an overhead tank first',
+  notFoundText: 'Terminal not found',
   fields: [
     { key: 'hshld_nu', label: 'House number', required: 'House number is required' },
     {
@@ -184,17 +193,17 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
       required: 'Overhead tank is required',
     },
   ],
-  hangsOn: (terminal) => ({ ws_oht_id: { id: terminal.ws_oht_id, name: tankIn(terminal) } }),
-  lists: [
+  feederOption: (terminal) => ({ ws_oht_id: { id: terminal.ws_oht_id, name: describeTank(terminal) } }),
+  optionLists: [
     {
       field: 'ws_oht_id',
       rte: TANKS.list,
       id: 'ws_oht_id',
-      name: tankIn,
+      name: describeTank,
     },
   ],
-  decides: 'ws_oht_id',
-  refused: ({ ws_oht_id, ws_ct_id }, terminals) => {
+  checkedField: 'ws_oht_id',
+  whyRefused: ({ ws_oht_id, ws_ct_id }, terminals) => {
     const others = terminals.filter(
       (it) => sameId(it.ws_oht_id, ws_oht_id) && !sameId(it.ws_ct_id, ws_ct_id),
     );
@@ -207,44 +216,44 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
     {
       houseNumber: terminal['hshld_nu'],
       ws_oht_id: terminal['ws_oht_id'],
-      lat: asNumber(terminal['lat']),
-      lng: asNumber(terminal['lng']),
+      lat: toNumberIfPossible(terminal['lat']),
+      lng: toNumberIfPossible(terminal['lng']),
       imageUrl: photoOf(terminal, 'ws_ct_id'),
       terminalId: idOf(terminal, 'ws_ct_id'),
     },
   ],
 };
 
-/** Returns the form to add or change an asset. `known`: the plants or tanks that can feed it. */
-export function formOf<Row extends object>(
-  asset: WaterAsset<Row>,
+/** Returns the form to add or change an asset. `feeders`: the plants or tanks that can feed it. */
+export function createAssetForm<Row extends object>(
+  kind: WaterAssetKind<Row>,
   record: Values,
-  known?: readonly Values[],
+  feeders?: readonly Values[],
 ): RecordForm {
-  const id = record[asset.id];
+  const id = record[kind.id];
   const photo = record['imageUrl'] as string | undefined;
-  const name = asset.name.toLowerCase();
+  const name = kind.name.toLowerCase();
   return {
     // On each plant's screen, a new tank has its own draft.
-    name: `${asset.type} ${id ?? `new ${asset.after && !known ? record[asset.after.id] : ''}`}`,
-    heading: `${id ? 'Edit' : 'Add'} ${asset.name}`,
-    submitLabel: `${id ? 'Update' : 'Create'} ${asset.name}`,
+    name: `${kind.type} ${id ?? `new ${kind.feederKind && !feeders ? record[kind.feederKind.id] : ''}`}`,
+    heading: `${id ? 'Edit' : 'Add'} ${kind.name}`,
+    submitLabel: `${id ? 'Update' : 'Create'} ${kind.name}`,
     record,
     existingPhotos: photo ? [{ url: photo }] : [],
-    fields: asset.fields,
-    optionLists: asset.lists?.map((list) => ({ ...list, options: known })),
-    currentOptions: id ? asset.hangsOn?.(record as Row) : undefined,
-    photos: [{ caption: `${asset.name} Image`, photo: 'imageUrl' }],
+    fields: kind.fields,
+    optionLists: kind.optionLists?.map((list) => ({ ...list, options: feeders })),
+    currentOptions: id ? kind.feederOption?.(record as Row) : undefined,
+    photos: [{ caption: `${kind.name} Image`, photo: 'imageUrl' }],
     photoTexts: { take: photo ? 'Change Image' : 'Capture Image', change: 'Change Image' },
-    request: asset.request,
+    request: kind.request,
     texts: {
       photoTaken: 'Image captured successfully',
       noPhoto: 'No image selected',
-      overlayText: `${id ? 'Updating' : 'Creating'} ${asset.type}...`,
-      done: `${asset.name[0]}${name.slice(1)} ${id ? 'updated' : 'created'} successfully`,
+      overlayText: `${id ? 'Updating' : 'Creating'} ${kind.type}...`,
+      done: `${kind.name[0]}${name.slice(1)} ${id ? 'updated' : 'created'} successfully`,
       doneMs: 7000,
-      dismiss: true,
-      ms: 3000,
+      hasDismissButton: true,
+      messageMs: 3000,
       failed: `Failed to ${id ? 'update' : 'add'} ${name}. Please contact the administrator.`,
     },
   };

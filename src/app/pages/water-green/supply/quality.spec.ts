@@ -9,6 +9,6 @@ it.each([
   [7, 4.1, false],
   [null, 1, false],
   [7, undefined, false],
-])('pH %s and chlorine %s are normal: %s', (ph_vl_ct, chlrn_vl_ct, normal) => {
+])('isNormal() returns $2 for pH $0 and $1 ppm of chlorine', (ph_vl_ct, chlrn_vl_ct, normal) => {
   expect(isNormal({ ph_vl_ct, chlrn_vl_ct })).toBe(normal);
 });

@@ -1,10 +1,10 @@
 import { Type } from '@angular/core';
 import { Routes } from '@angular/router';
 
-const lists = () => import('./water-service.component');
-const forms = () => import('./asset-forms');
+const importLists = () => import('./water-service.component');
+const importForms = () => import('./asset-forms');
 
-const asset = (
+const assetRoutes = (
   path: string,
   list: () => Promise<Type<unknown>>,
   form: () => Promise<Type<unknown>>,
@@ -14,27 +14,27 @@ const asset = (
   { path: `${path}/edit/:id`, loadComponent: form },
 ];
 
-const testForm = () => import('./water-quality-test-form.component');
+const importTestForm = () => import('./water-quality-test-form.component');
 
 export const routes: Routes = [
-  { path: '', pathMatch: 'full', loadComponent: () => lists().then((m) => m.WaterServiceComponent) },
-  ...asset(
+  { path: '', pathMatch: 'full', loadComponent: () => importLists().then((m) => m.WaterServiceComponent) },
+  ...assetRoutes(
     'filtration-plants',
-    () => lists().then((m) => m.FiltrationPlantComponent),
-    () => forms().then((m) => m.FiltrationPlantFormComponent),
+    () => importLists().then((m) => m.FiltrationPlantComponent),
+    () => importForms().then((m) => m.FiltrationPlantFormComponent),
   ),
-  ...asset(
+  ...assetRoutes(
     'overhead-tanks',
-    () => lists().then((m) => m.OverheadTankComponent),
-    () => forms().then((m) => m.OverheadTankFormComponent),
+    () => importLists().then((m) => m.OverheadTankComponent),
+    () => importForms().then((m) => m.OverheadTankFormComponent),
   ),
-  ...asset(
+  ...assetRoutes(
     'consumer-terminals',
-    () => lists().then((m) => m.ConsumerTerminalComponent),
-    () => forms().then((m) => m.ConsumerTerminalFormComponent),
+    () => importLists().then((m) => m.ConsumerTerminalComponent),
+    () => importForms().then((m) => m.ConsumerTerminalFormComponent),
   ),
-  { path: 'water-quality-test/new/:entityType/:entityId', loadComponent: testForm },
-  { path: 'water-quality-test/edit/:testId', loadComponent: testForm },
+  { path: 'water-quality-test/new/:entityType/:entityId', loadComponent: importTestForm },
+  { path: 'water-quality-test/edit/:testId', loadComponent: importTestForm },
   {
     path: 'water-quality-test/list/:entityType/:entityId',
     loadComponent: () => import('./water-quality-test-list.component'),

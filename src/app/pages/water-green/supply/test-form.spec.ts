@@ -1,10 +1,10 @@
 import { formatDate, localDay } from '@app/providers/days';
-import { testForm } from './test-form';
+import { createTestForm } from './test-form';
 import type { WaterTestRow } from './water.records';
 
 const tank = { entityType: 'tank', entityId: '7', name: () => undefined } as const;
 
-it('leaves a corrected test at the time of its measurement, however the server writes that', () => {
+it('createTestForm() keeps the stored time when a test is corrected', () => {
   const test: WaterTestRow = {
     ws_qlty_rn_id: 5,
     enty_id: 7,
@@ -14,7 +14,7 @@ it('leaves a corrected test at the time of its measurement, however the server w
     crtd_ts: '2026-12-01 06:31:00',
     img_url_txt: '/old',
   };
-  const form = testForm(tank, test);
+  const form = createTestForm(tank, test);
   const [rte, body] = form.request(
     { ...form.record, ws_dvc_id: 2, phValue: '7.2', chlorineValue: '0.5' },
     { owner: {}, location: {} },
@@ -29,23 +29,23 @@ it('leaves a corrected test at the time of its measurement, however the server w
   });
 });
 
-it('stays on the day of its values when it comes back later', () => {
-  const dayOf = (form = testForm(tank)) => {
+it('createTestForm() sends the day that it was created for', () => {
+  const dayOf = (form = createTestForm(tank)) => {
     const [, body] = form.request({ phValue: '7' }, { owner: {}, location: {} });
     return formatDate((body as { testDate: string }).testDate, 'server');
   };
   expect(dayOf()).toBe(localDay());
-  expect(dayOf(testForm(tank, undefined, localDay(1)))).toBe(localDay(1));
+  expect(dayOf(createTestForm(tank, undefined, localDay(1)))).toBe(localDay(1));
 });
 
-it('leaves the readings of an old test as they stood', () => {
+it('createTestForm() keeps stored readings that are not numbers', () => {
   const test = {
     ws_qlty_rn_id: 5,
     enty_id: 7,
     ph_vl_ct: '7,2',
     chlrn_vl_ct: '<0.2',
   } as unknown as WaterTestRow;
-  const form = testForm(tank, test);
+  const form = createTestForm(tank, test);
   const [, body] = form.request({ ...form.record, notes: 'Measured twice' }, { owner: {}, location: {} });
   expect(body).toMatchObject({ phValue: '7,2', chlorineValue: '<0.2', notes: 'Measured twice' });
 });

@@ -2,33 +2,33 @@ import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import type { RecordList } from '@app/providers/records/arrival-checks';
 import type { Change } from '@app/providers/records/records';
 import { sameId, sameValue } from '@app/providers/same';
-import { asNumber, byEitherName } from '@app/providers/legacy-values';
+import { toNumberIfPossible, fillFromOtherKeys } from '@app/providers/legacy-values';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import { formatDate, localDay } from '@app/providers/days';
 import type { EntityType, WaterTestRow } from './water.records';
 
-interface Tested {
+interface TestedAsset {
   entityType: EntityType;
   entityId: string;
   name: () => string | undefined;
 }
 
-const KINDS: Record<EntityType, string> = {
+const ASSET_LABELS: Record<EntityType, string> = {
   plant: 'FILTRATION PLANT',
   tank: 'OVERHEAD TANK',
   terminal: 'CONSUMER TERMINAL',
 };
 
-const PHOTO = 'Test Image';
+const PHOTO_LABEL = 'Test Image';
 
-const iso = (time?: string) => (time ? new Date(time) : new Date()).toISOString();
+const toIsoTime = (time?: string) => (time ? new Date(time) : new Date()).toISOString();
 
 /** Route that lists all water tests, to find one by its id. */
-export const TESTS = 'water-service/getWaterQualityTests';
-/** Converts the rows of `TESTS`: the server has two names for each field. */
-export const listedTests = (rows: WaterTestRow[] | null) =>
+export const TESTS_ROUTE = 'water-service/getWaterQualityTests';
+/** Converts the rows of `TESTS_ROUTE`: the server has two names for each field. */
+export const convertTestRows = (rows: WaterTestRow[] | null) =>
   (rows ?? []).map((row) =>
-    byEitherName(row, {
+    fillFromOtherKeys(row, {
       ws_qlty_rn_id: 'id',
       enty_id: 'entityId',
       enty_typ_txt: 'entityType',
@@ -42,39 +42,39 @@ export const listedTests = (rows: WaterTestRow[] | null) =>
   );
 
 /** Returns the request that lists the tests of a plant, tank or terminal. */
-export const testsAt = (entityId: unknown, entityType: EntityType) =>
+export const testsRequest = (entityId: unknown, entityType: EntityType) =>
   ['water-service/getWaterQualityTestsByEntity', { entityId: String(entityId), entityType }] as const;
 
 /** Reads a test again. Returns null if it was deleted, undefined if no reply comes. */
-export const testNow = async (reader: FreshReader, test: WaterTestRow) => {
+export const rereadTest = async (reader: FreshReader, test: WaterTestRow) => {
   const { enty_id, enty_typ_txt } = test;
-  const [rte, post] = testsAt(enty_id, enty_typ_txt);
-  const isIt = ({ ws_qlty_rn_id }: WaterTestRow) => sameId(ws_qlty_rn_id, test.ws_qlty_rn_id);
-  const now = await reader.row(rte, isIt, { post, or: test });
-  return now && { ...now, enty_id, enty_typ_txt };
+  const [rte, post] = testsRequest(enty_id, enty_typ_txt);
+  const isSameTest = ({ ws_qlty_rn_id }: WaterTestRow) => sameId(ws_qlty_rn_id, test.ws_qlty_rn_id);
+  const latestTest = await reader.row(rte, isSameTest, { post, fallback: test });
+  return latestTest && { ...latestTest, enty_id, enty_typ_txt };
 };
 
 /** Returns what `Records.change()` needs to delete a test. */
 export const deletionOf = (
   test: WaterTestRow,
-  from: object,
+  sender: object,
   question: string,
 ): Change<WaterTestRow, unknown> => ({
-  sender: from,
+  sender,
   record: {
     seenVersion: () => test,
-    read: (reader) => testNow(reader, test),
+    reread: (reader) => rereadTest(reader, test),
     values: ({ ph_vl_ct, chlrn_vl_ct, nts_txt, img_url_txt }) => ({
       pH: ph_vl_ct,
       Chlorine: chlrn_vl_ct,
       Notes: nts_txt,
-      [PHOTO]: img_url_txt,
+      [PHOTO_LABEL]: img_url_txt,
     }),
     describe: (keys, values) =>
-      keys.map((key) => (key === PHOTO ? key : `${key}: ${(values[key] as string) ?? '–'}`)).join(', '),
+      keys.map((key) => (key === PHOTO_LABEL ? key : `${key}: ${(values[key] as string) ?? '–'}`)).join(', '),
   },
   newValues: null,
-  action: { header: 'Confirm Delete', question, confirmLabel: 'Delete' },
+  action: { heading: 'Confirm Delete', question, confirmLabel: 'Delete' },
   request: () => ['water-service/delete/watertest', { id: String(test.ws_qlty_rn_id) }],
   done: 'Water quality test deleted successfully',
   doneMs: 2000,
@@ -82,9 +82,9 @@ export const deletionOf = (
   failed: 'Failed to delete water quality test',
 });
 
-export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): RecordList => ({
-  rte: testsAt(entityId, entityType)[0],
-  post: testsAt(entityId, entityType)[1],
+export const testRecordList = ({ entityId, entityType }: Omit<TestedAsset, 'name'>): RecordList => ({
+  rte: testsRequest(entityId, entityType)[0],
+  post: testsRequest(entityId, entityType)[1],
   idOf: ({ ws_qlty_rn_id }) => ws_qlty_rn_id,
   nameOf: ({ qlty_rn_ts, ph_vl_ct, chlrn_vl_ct }) =>
     `${formatDate(qlty_rn_ts as string, 'waterTest')}, pH ${ph_vl_ct ?? '–'}, chlorine ${chlrn_vl_ct ?? '–'} ppm`,
@@ -93,16 +93,16 @@ export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): RecordL
 });
 
 /** Returns the form for a new water test, or to correct `test`. */
-export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()): RecordForm {
-  const { entityType, entityId, name } = tested;
+export function createTestForm(testedAsset: TestedAsset, test?: WaterTestRow, day = localDay()): RecordForm {
+  const { entityType, entityId, name } = testedAsset;
   const noon = day === localDay() ? undefined : `${day}T12:00`;
   // Don't convert a stored time: its time zone is unknown.
-  const testDate = test?.qlty_rn_ts || iso(noon);
+  const testDate = test?.qlty_rn_ts || toIsoTime(noon);
   return {
     name: `water test ${test?.ws_qlty_rn_id ?? `${entityType} ${entityId}`}`,
     heading: `${test ? 'Edit' : 'Add'} Water Quality Test`,
     submitLabel: `${test ? 'Update' : 'Save'} Water Quality Test`,
-    about: () => [[KINDS[entityType] ?? KINDS.terminal, name()]],
+    about: () => [[ASSET_LABELS[entityType] ?? ASSET_LABELS.terminal, name()]],
     rowsBetweenFields: {
       below: 'chlorineValue',
       rows: () => [['Test Date', formatDate(testDate, 'dayOfReport')]],
@@ -158,7 +158,7 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
         selectsSingleOption: true,
       },
     ],
-    photos: [{ caption: PHOTO, photo: 'imageUrl' }],
+    photos: [{ caption: PHOTO_LABEL, photo: 'imageUrl' }],
     valueGroups: [['ws_dvc_id', 'phValue', 'chlorineValue', 'imageUrl']],
     photoTexts: {
       take: test?.img_url_txt ? 'Change Image' : 'Capture Test Image',
@@ -168,8 +168,8 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
       const body = {
         entityId,
         entityType,
-        phValue: asNumber(phValue),
-        chlorineValue: asNumber(chlorineValue),
+        phValue: toNumberIfPossible(phValue),
+        chlorineValue: toNumberIfPossible(chlorineValue),
         notes,
         testDate,
         imageUrl,
@@ -177,12 +177,12 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
       };
       const stored = test && {
         id: String(test.ws_qlty_rn_id),
-        createdAt: test.crtd_ts || iso(),
-        updatedAt: iso(),
+        createdAt: test.crtd_ts || toIsoTime(),
+        updatedAt: toIsoTime(),
       };
       return [`water-service/${test ? 'update' : 'add'}/watertest`, { ...body, ...stored }];
     },
-    forDay: test ? undefined : (other) => testForm(tested, undefined, other),
+    forDay: test ? undefined : (other) => createTestForm(testedAsset, undefined, other),
     texts: {
       photoTaken: 'Image captured successfully',
       noPhoto: 'No image captured',

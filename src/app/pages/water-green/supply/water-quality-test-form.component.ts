@@ -22,15 +22,22 @@ import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { SavableForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
-import { PLANTS, TANKS, TERMINALS, WaterAsset } from './assets';
-import { TESTS, deletionOf, listedTests, testForm, testsOf, testNow } from './test-form';
+import { PLANTS, TANKS, TERMINALS, WaterAssetKind } from './assets';
+import {
+  TESTS_ROUTE,
+  deletionOf,
+  convertTestRows,
+  createTestForm,
+  testRecordList,
+  rereadTest,
+} from './test-form';
 import { EntityType, WaterTestRow } from './water.records';
 
 addIcons({ trash });
 
-const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as Record<
+const ASSET_KINDS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as Record<
   EntityType,
-  WaterAsset
+  WaterAssetKind
 >;
 
 @Component({
@@ -38,7 +45,7 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
   imports: [BLOCKS, RecordFormComponent],
   template: `
     @if (form(); as form) {
-      <app-record-form [form]="form" [defaultBack]="list()">
+      <app-record-form [form]="form" [defaultBack]="listAddress()">
         @if (test(); as stored) {
           <ion-button end aria-label="Delete" (click)="deleteTest(stored)">
             <ion-icon slot="icon-only" name="trash" aria-hidden="true" />
@@ -50,7 +57,7 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
       </app-record-form>
     } @else {
       <app-page heading="Edit Water Quality Test" defaultBack="/water-service">
-        <app-load-state [loadable]="tests" [visibleRows]="[]" noneHeading="This test is not known." />
+        <app-load-state [loadable]="tests" [visibleRows]="[]" noMatchesText="This test is not known." />
       </app-page>
     }
   `,
@@ -64,71 +71,75 @@ export default class WaterQualityTestFormComponent implements OnInit {
   readonly entityType = input<EntityType>('plant');
   readonly entityId = input('');
 
-  private readonly kind = computed(() => (this.entityType() in ASSETS ? this.entityType() : 'plant'));
+  private readonly validEntityType = computed(() =>
+    this.entityType() in ASSET_KINDS ? this.entityType() : 'plant',
+  );
   protected readonly tests = new Loadable<WaterTestRow[]>([]);
   private readonly assets = new Loadable<Record<string, unknown>[]>([]);
-  private readonly opened = openedRecord<WaterTestRow>();
-  /** The test as it is now: `opened` may be out of date. */
-  private readonly latest = signal<WaterTestRow | null | undefined>(undefined);
+  private readonly openedTest = openedRecord<WaterTestRow>();
+  /** The test as it is now: `openedTest` may be out of date. */
+  private readonly latestTest = signal<WaterTestRow | null | undefined>(undefined);
   protected readonly test = computed(
     () =>
-      this.latest() ??
-      this.opened() ??
+      this.latestTest() ??
+      this.openedTest() ??
       this.tests.value().find((it) => sameId(it.ws_qlty_rn_id, this.testId())),
   );
   /** Address of the list with all tests of the same plant, tank or terminal. */
-  protected readonly list = computed(() => {
-    const { enty_typ_txt = this.kind(), enty_id = this.entityId() } = this.test() ?? {};
+  protected readonly listAddress = computed(() => {
+    const { enty_typ_txt = this.validEntityType(), enty_id = this.entityId() } = this.test() ?? {};
     return route`/water-service/water-quality-test/list/${enty_typ_txt}/${enty_id}`;
   });
-  private readonly testedKind = computed(
-    () => this.test()?.enty_typ_txt ?? (this.testId() ? '' : this.kind()),
+  private readonly testedType = computed(
+    () => this.test()?.enty_typ_txt ?? (this.testId() ? '' : this.validEntityType()),
   );
   protected readonly form = computed((): SavableForm | undefined => {
     const test = this.test();
-    if (test) return { ...this.formOf(test), reread: (reader) => this.rereadForm(reader, test) };
-    const tested = { entityType: this.kind(), entityId: this.entityId() };
-    const parent: ParentRecord = { seenVersion: () => ({}), read: (reader) => this.assetNow(reader) };
-    return this.testId() ? undefined : { ...this.formOf(), recordList: () => testsOf(tested), parent };
+    if (test) return { ...this.createForm(test), reread: (reader) => this.rereadForm(reader, test) };
+    const tested = { entityType: this.validEntityType(), entityId: this.entityId() };
+    const parent: ParentRecord = { seenVersion: () => ({}), reread: (reader) => this.rereadAsset(reader) };
+    return this.testId()
+      ? undefined
+      : { ...this.createForm(), recordList: () => testRecordList(tested), parent };
   });
 
   private readonly recordForm = viewChild(RecordFormComponent);
 
   constructor() {
     effect(() => {
-      const { list } = ASSETS[this.testedKind() as EntityType] ?? ASSETS.terminal;
-      if (this.testedKind()) untracked(() => this.api.load(this.assets, list, { quiet: true }));
+      const { list } = ASSET_KINDS[this.testedType() as EntityType] ?? ASSET_KINDS.terminal;
+      if (this.testedType()) untracked(() => this.api.load(this.assets, list, { quiet: true }));
     });
   }
 
   async ngOnInit() {
-    const known = this.opened();
+    const openedTest = this.openedTest();
     if (!this.testId()) return;
-    if (known) this.latest.set(await testNow(this.api.freshReader(), known));
-    else this.api.load(this.tests, TESTS, { convert: listedTests });
+    if (openedTest) this.latestTest.set(await rereadTest(this.api.freshReader(), openedTest));
+    else this.api.load(this.tests, TESTS_ROUTE, { convert: convertTestRows });
   }
 
-  private formOf(test?: WaterTestRow) {
-    const entityType = test?.enty_typ_txt ?? this.kind();
+  private createForm(test?: WaterTestRow) {
+    const entityType = test?.enty_typ_txt ?? this.validEntityType();
     const entityId = String(test?.enty_id ?? this.entityId());
-    const kind = ASSETS[entityType] ?? ASSETS.terminal;
+    const assetKind = ASSET_KINDS[entityType] ?? ASSET_KINDS.terminal;
     const name = () => {
-      const asset = this.assets.value().find((row) => sameId(row[kind.id], entityId));
-      return asset ? kind.nameOf(asset) : this.assets.state() === 'loading' ? 'Loading...' : undefined;
+      const asset = this.assets.value().find((row) => sameId(row[assetKind.id], entityId));
+      return asset ? assetKind.nameOf(asset) : this.assets.state() === 'loading' ? 'Loading...' : undefined;
     };
     // If the assets could not be loaded, try again when the user types.
-    const follow = () => void (this.assets.state() === 'failed' && this.assets.reload?.());
-    return { ...testForm({ entityType, entityId, name }, test), onChange: follow };
+    const retryLoading = () => void (this.assets.state() === 'failed' && this.assets.reload?.());
+    return { ...createTestForm({ entityType, entityId, name }, test), onChange: retryLoading };
   }
 
   private async rereadForm(reader: FreshReader, test: WaterTestRow) {
-    const now = await testNow(reader, test);
-    return now && { ...this.formOf(now), whyReadOnly: undefined };
+    const latestTest = await rereadTest(reader, test);
+    return latestTest && { ...this.createForm(latestTest), whyReadOnly: undefined };
   }
 
   /** Reads the tested asset again: a colleague may have deleted it. */
-  private assetNow(reader: FreshReader) {
-    const { list, id } = ASSETS[this.kind()];
+  private rereadAsset(reader: FreshReader) {
+    const { list, id } = ASSET_KINDS[this.validEntityType()];
     return reader.row<Record<string, unknown>>(list, (row) => sameId(row[id], this.entityId()));
   }
 
@@ -136,6 +147,6 @@ export default class WaterQualityTestFormComponent implements OnInit {
     const question = 'Are you sure you want to delete this water quality test? This action cannot be undone.';
     if (!(await this.records.change(deletionOf(test, this, question)))) return;
     this.recordForm()?.draftForm.close();
-    await this.screens.navigateBack(this.list());
+    await this.screens.navigateBack(this.listAddress());
   }
 }

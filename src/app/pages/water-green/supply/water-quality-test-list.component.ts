@@ -19,8 +19,8 @@ import { sameId } from '@app/providers/same';
 import { Screens } from '@app/providers/screens/screens';
 import { formatDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
-import { isNormal, isWithin } from './quality';
-import { deletionOf, testsAt } from './test-form';
+import { isNormal, isWithinLimits } from './quality';
+import { deletionOf, testsRequest } from './test-form';
 import { EntityType, WaterTestRow } from './water.records';
 
 addIcons({ add, trash });
@@ -32,37 +32,38 @@ addIcons({ add, trash });
   template: `
     <h2 class="app-heading">
       Water Quality Tests
-      @if (isOfPlant() || !tests.isEmpty()) {
+      @if (isOnPlantScreen() || !tests.isEmpty()) {
         <ion-button fill="outline" (click)="add()">
-          @if (isOfPlant()) {
+          @if (isOnPlantScreen()) {
             <ion-icon slot="start" name="add" aria-hidden="true" />
           }
           Add Test
         </ion-button>
       }
     </h2>
-    <app-load-state [loadable]="tests" [empty]="empty()">
-      @if (embedded() && !isOfPlant()) {
-        <p>Showing {{ shown().length }} tests for {{ entityType() }} {{ entityId() }}</p>
+    <app-load-state [loadable]="tests" [empty]="emptyText()">
+      @if (isEmbedded() && !isOnPlantScreen()) {
+        <p>Showing {{ sortedTests().length }} tests for {{ entityType() }} {{ entityId() }}</p>
       }
-      @if (!isOfPlant()) {
+      @if (!isOnPlantScreen()) {
         <ion-button ifEmpty (click)="add()">Add Test</ion-button>
       }
-      <div *appVirtualFor="let test of shown(); track 'ws_qlty_rn_id'; height: 95" class="app-beside">
+      <div *appVirtualFor="let test of sortedTests(); track 'ws_qlty_rn_id'; height: 95" class="app-beside">
         <button type="button" class="app-row" (click)="edit(test)">
           <span class="head">
             <strong>{{ formatDate(test.qlty_rn_ts, 'dayOfReport') }}</strong>
             <app-status-badge
               [name]="isNormal(test) ? 'Normal' : 'Attention'"
-              [as]="isNormal(test) ? 'success' : 'warning'"
+              [tone]="isNormal(test) ? 'success' : 'warning'"
             />
           </span>
           <span class="values">
             <span>
-              pH: <b [class.out]="!isWithin(test, 'ph_vl_ct')">{{ test.ph_vl_ct || 0 }}</b>
+              pH: <b [class.out]="!isWithinLimits(test, 'ph_vl_ct')">{{ test.ph_vl_ct || 0 }}</b>
             </span>
             <span>
-              Chlorine: <b [class.out]="!isWithin(test, 'chlrn_vl_ct')">{{ test.chlrn_vl_ct || 0 }} ppm</b>
+              Chlorine:
+              <b [class.out]="!isWithinLimits(test, 'chlrn_vl_ct')">{{ test.chlrn_vl_ct || 0 }} ppm</b>
             </span>
           </span>
           @if (test.nts_txt) {
@@ -128,38 +129,39 @@ export class WaterTestRowsComponent {
   readonly entityType = input.required<EntityType>();
   readonly entityId = input.required<string>();
   /** Counts the user's visits to the screen. Each visit reloads the tests. */
-  readonly entered = input.required<number>();
+  readonly visitCount = input.required<number>();
   /** Whether the list is part of the tested asset's screen. */
-  readonly embedded = input(false, { transform: booleanAttribute });
-  protected readonly isOfPlant = computed(() => this.embedded() && this.entityType() === 'plant');
-  protected readonly empty = computed(() =>
-    this.isOfPlant()
+  readonly isEmbedded = input(false, { transform: booleanAttribute });
+  protected readonly isOnPlantScreen = computed(() => this.isEmbedded() && this.entityType() === 'plant');
+  protected readonly emptyText = computed(() =>
+    this.isOnPlantScreen()
       ? 'No water quality tests found. Use the + button above to add a test.'
       : 'No water quality tests recorded',
   );
 
-  private readonly request = computed(() => testsAt(this.entityId(), this.entityType()));
+  private readonly request = computed(() => testsRequest(this.entityId(), this.entityType()));
   protected readonly tests = new Loadable<WaterTestRow[]>([]);
-  protected readonly shown = computed(() =>
+  protected readonly sortedTests = computed(() =>
     this.tests.value().toSorted((a, b) => (b.qlty_rn_ts ?? '').localeCompare(a.qlty_rn_ts ?? '')),
   );
   protected readonly isNormal = isNormal;
-  protected readonly isWithin = isWithin;
+  protected readonly isWithinLimits = isWithinLimits;
   protected readonly formatDate = formatDate;
 
   constructor() {
     effect(() => {
       this.request();
-      if (this.entered()) untracked(() => this.load());
+      if (this.visitCount()) untracked(() => this.load());
     });
   }
 
   private load() {
     const [rte, post] = this.request();
-    const tested = { enty_id: this.entityId(), enty_typ_txt: this.entityType() };
+    const testedAsset = { enty_id: this.entityId(), enty_typ_txt: this.entityType() };
     // The server may not say which asset was tested, so add it here.
-    const as = (rows: WaterTestRow[] | null) => (rows ?? []).map((test) => ({ ...test, ...tested }));
-    return this.api.load(this.tests, rte, { post, convert: as });
+    const convert = (rows: WaterTestRow[] | null) =>
+      (rows ?? []).map((test) => ({ ...test, ...testedAsset }));
+    return this.api.load(this.tests, rte, { post, convert });
   }
 
   protected async delete(test: WaterTestRow) {
@@ -187,9 +189,14 @@ export class WaterTestRowsComponent {
     <app-page
       heading="Water Quality Tests"
       defaultBack="/water-service"
-      (entered)="entered.set(entered() + 1)"
+      (entered)="visitCount.set(visitCount() + 1)"
     >
-      <app-water-test-rows #rows [entityType]="entityType()" [entityId]="entityId()" [entered]="entered()" />
+      <app-water-test-rows
+        #rows
+        [entityType]="entityType()"
+        [entityId]="entityId()"
+        [visitCount]="visitCount()"
+      />
       <ion-fab slot="fixed" vertical="bottom" horizontal="end">
         <ion-fab-button aria-label="Add" (click)="rows.add()">
           <ion-icon name="add" aria-hidden="true" />
@@ -201,5 +208,5 @@ export class WaterTestRowsComponent {
 export default class WaterQualityTestListComponent {
   readonly entityType = input.required<EntityType>();
   readonly entityId = input.required<string>();
-  protected readonly entered = signal(0);
+  protected readonly visitCount = signal(0);
 }

@@ -2,16 +2,16 @@ import { Component, computed } from '@angular/core';
 import { rememberedChoice } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AssetListComponent } from './asset-list.component';
-import { PLANTS, TANKS, TERMINALS, WaterAsset } from './assets';
+import { PLANTS, TANKS, TERMINALS, WaterAssetKind } from './assets';
 
-const SEGMENTS = { filtrationPlants: PLANTS, overheadTanks: TANKS, consumerTerminals: TERMINALS };
+const KINDS_BY_SEGMENT = { filtrationPlants: PLANTS, overheadTanks: TANKS, consumerTerminals: TERMINALS };
 
 /** The first screen of the water supply: all filtration plants, tanks and terminals. */
 @Component({
   selector: 'app-water-service',
   imports: [BLOCKS, AssetListComponent],
   template: `
-    <app-asset-list home [asset]="shown()">
+    <app-asset-list isHome [assetKind]="selectedKind()">
       <app-segments
         [labels]="{
           filtrationPlants: 'Filtration Plants',
@@ -24,23 +24,27 @@ const SEGMENTS = { filtrationPlants: PLANTS, overheadTanks: TANKS, consumerTermi
   `,
 })
 export class WaterServiceComponent {
-  protected readonly selectedSegment = rememberedChoice<keyof typeof SEGMENTS>(() => 'filtrationPlants');
-  protected readonly shown = computed(() => SEGMENTS[this.selectedSegment()] as WaterAsset<object>);
+  protected readonly selectedSegment = rememberedChoice<keyof typeof KINDS_BY_SEGMENT>(
+    () => 'filtrationPlants',
+  );
+  protected readonly selectedKind = computed(
+    () => KINDS_BY_SEGMENT[this.selectedSegment()] as WaterAssetKind<object>,
+  );
 }
 
-const LIST = '<app-asset-list [asset]="its" />';
+const LIST_TEMPLATE = '<app-asset-list [assetKind]="assetKind" />';
 
-@Component({ selector: 'app-filtration-plant', imports: [AssetListComponent], template: LIST })
+@Component({ selector: 'app-filtration-plant', imports: [AssetListComponent], template: LIST_TEMPLATE })
 export class FiltrationPlantComponent {
-  protected readonly its = PLANTS;
+  protected readonly assetKind = PLANTS;
 }
 
-@Component({ selector: 'app-overhead-tank', imports: [AssetListComponent], template: LIST })
+@Component({ selector: 'app-overhead-tank', imports: [AssetListComponent], template: LIST_TEMPLATE })
 export class OverheadTankComponent {
-  protected readonly its = TANKS;
+  protected readonly assetKind = TANKS;
 }
 
-@Component({ selector: 'app-consumer-terminal', imports: [AssetListComponent], template: LIST })
+@Component({ selector: 'app-consumer-terminal', imports: [AssetListComponent], template: LIST_TEMPLATE })
 export class ConsumerTerminalComponent {
-  protected readonly its = TERMINALS;
+  protected readonly assetKind = TERMINALS;
 }

@@ -1,10 +1,10 @@
-interface OnMap {
+interface LocatedAsset {
   lat?: number;
   lng?: number;
   imageUrl?: string | null;
 }
 
-export interface FiltrationPlant extends OnMap {
+export interface FiltrationPlant extends LocatedAsset {
   ws_fltr_plnt_id: number;
   ws_fltr_plnt_nm: string;
   /** capacity in kilolitres */
@@ -12,7 +12,7 @@ export interface FiltrationPlant extends OnMap {
 }
 
 /** A tank, fed by a filtration plant. */
-export interface OverheadTank extends OnMap {
+export interface OverheadTank extends LocatedAsset {
   ws_oht_id: number;
   ws_oht_nm: string;
   ws_fltr_plnt_id: number;
@@ -21,7 +21,7 @@ export interface OverheadTank extends OnMap {
 }
 
 /** A household's tap, fed by a tank. */
-export interface ConsumerTerminal extends OnMap {
+export interface ConsumerTerminal extends LocatedAsset {
   ws_ct_id: number;
   /** house number */
   hshld_nu: string;

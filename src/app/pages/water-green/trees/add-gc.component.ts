@@ -21,24 +21,34 @@ import { ArrivalCheck } from '@app/providers/records/sent-request';
 import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
-import { ownerHere } from '@app/town/svm-choice/owner-here';
+import { ownerSelection } from '@app/town/svm-choice/owner-here';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import { listedRow } from '@app/ui/listed-row';
+import { latestRow } from '@app/ui/listed-row';
 import { PageComponent } from '@app/ui/page/page.component';
 import { RoadCommentsComponent } from './road-comments.component';
 import { GcRoad, GcTreePoint, RoadKey, SideEntry, TreePointPost } from './trees.records';
-import { ADVICE, NOTHING, adviceAt, colourAt, errorOf, isAt, roadsOf, sidesOf, targetOf } from './walk';
+import {
+  ADVICE_TEXTS,
+  NOTHING_SELECTED,
+  adviceFor,
+  lineColour,
+  findError,
+  isSamePoint,
+  roadsRoute,
+  sidesOf,
+  targetTreesOf,
+} from './walk';
 
 addIcons({ alertCircle, cameraOutline, checkmarkCircle, closeCircle });
 
-const POINTS = 'rivo/greenCoverage/trees/list';
-const GPS = 'Please Turn on GPS to fetch location';
-const NOT_LOADED = 'Failed to get green coverage data';
-const SAVED = 'Green coverage data added successfully';
+const POINTS_ROUTE = 'rivo/greenCoverage/trees/list';
+const GPS_MESSAGE = 'Please Turn on GPS to fetch location';
+const NOT_LOADED_MESSAGE = 'Failed to get green coverage data';
+const SAVED_MESSAGE = 'Green coverage data added successfully';
 /** Milliseconds that messages about saving stay visible. */
-const SAVED_MS = 3000;
-const END = 2;
+const SAVE_MESSAGE_MS = 3000;
+const END_OF_ROAD = 2;
 
 /**
  * The walk along a road: every few metres, the user records what is on each side.
@@ -53,28 +63,30 @@ const END = 2;
 export default class AddGcComponent {
   private readonly api = inject(Api);
   private readonly overlay = inject(LoadingOverlay);
-  private readonly followed = inject(LocationFetchService);
+  private readonly locationTracker = inject(LocationFetchService);
   private readonly arrivalChecks = inject(ArrivalChecks);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
-  private readonly opened = openedRecord<'/green-coverage/add'>();
-  private readonly owner = ownerHere().owner;
+  private readonly openedRoad = openedRecord<'/green-coverage/add'>();
+  private readonly owner = ownerSelection().owner;
   private readonly roads = new Loadable<GcRoad[]>([]);
-  protected readonly road = listedRow<GcRoad | undefined>(
+  protected readonly road = latestRow<GcRoad | undefined>(
     () => this.roads,
-    ({ rd_id }) => sameId(rd_id, this.opened()?.rd_id),
-    this.opened,
+    ({ rd_id }) => sameId(rd_id, this.openedRoad()?.rd_id),
+    this.openedRoad,
   );
   private readonly sharedRoad: SharedRecord<GcRoad> = {
     seenVersion: this.road,
-    read: (reader) =>
-      reader.row<GcRoad>(roadsOf(this.key().svm_id), ({ rd_id }) => sameId(rd_id, this.key().rd_id)),
+    reread: (reader) =>
+      reader.row<GcRoad>(roadsRoute(this.roadKey().svm_id), ({ rd_id }) =>
+        sameId(rd_id, this.roadKey().rd_id),
+      ),
     values: ({ mdn_in }) => ({ median: isSet(mdn_in) ? 1 : 0 }),
     describe: (_, { median }) => (median ? 'a median' : 'no median'),
   };
-  protected readonly key = computed((): RoadKey => ({
+  protected readonly roadKey = computed((): RoadKey => ({
     rd_id: this.road()!.rd_id,
     svm_id: this.owner().svm_id,
   }));
@@ -82,122 +94,126 @@ export default class AddGcComponent {
   /** Points saved since `points` was loaded. */
   private readonly savedPoints = rememberedChoice<readonly GcTreePoint[]>(() => []);
   private readonly allPoints = computed(() => [...this.savedPoints(), ...this.points.value()]);
-  protected readonly isKnown = computed(() => this.points.isKnown() || this.savedPoints().length > 0);
+  protected readonly isPointListKnown = computed(
+    () => this.points.isKnown() || this.savedPoints().length > 0,
+  );
   /** All points with a location, newest first. */
-  protected readonly places = computed(() =>
+  protected readonly locatedPoints = computed(() =>
     this.allPoints().flatMap((point) => {
-      const at = pointOf(point);
-      return at ? [{ at, point }] : [];
+      const mapPoint = pointOf(point);
+      return mapPoint ? [{ mapPoint, point }] : [];
     }),
   );
-  protected readonly way = computed(() => this.places().map(({ at }) => at));
-  protected readonly gaps = computed(() =>
-    this.places()
+  protected readonly path = computed(() => this.locatedPoints().map(({ mapPoint }) => mapPoint));
+  protected readonly gapLabels = computed(() =>
+    this.locatedPoints()
       .slice(1)
-      .map(({ at, point }, i) => {
-        const next = this.way()[i];
-        return { point, ends: [at, next] as const, text: `${distance(at, next).toFixed(2)} m` };
+      .map(({ mapPoint, point }, i) => {
+        const next = this.path()[i];
+        return { point, ends: [mapPoint, next] as const, text: `${distance(mapPoint, next).toFixed(2)} m` };
       }),
   );
 
-  protected readonly here = this.followed.at;
-  protected readonly follows = signal(true);
-  protected readonly away = computed(() => {
-    const [last] = this.way();
-    const here = this.here();
-    return last && here && distance(last, here);
+  protected readonly userLocation = this.locationTracker.latestLocation;
+  protected readonly followsUser = signal(true);
+  protected readonly distanceToLastPoint = computed(() => {
+    const [last] = this.path();
+    const user = this.userLocation();
+    return last && user && distance(last, user);
   });
   protected readonly advice = computed(() =>
-    this.isKnown() ? adviceAt(this.away(), this.here()?.accuracy) : 'unknown',
+    this.isPointListKnown()
+      ? adviceFor(this.distanceToLastPoint(), this.userLocation()?.accuracy)
+      : 'unknown',
   );
-  protected readonly says = computed(() =>
-    this.followed.refusal() ? 'Allow the location or switch it on' : ADVICE[this.advice()],
+  protected readonly adviceText = computed(() =>
+    this.locationTracker.refusal() ? 'Allow the location or switch it on' : ADVICE_TEXTS[this.advice()],
   );
   /** The line from the user to the last point. */
-  protected readonly back = computed(() => {
-    const [last] = this.way();
-    const here = this.here();
-    const away = this.away();
-    if (!here || away === undefined) return undefined;
-    const ends: [Point, Point] = [here, last];
-    return { ends, colour: colourAt(away), text: `${away.toFixed(2)} m` };
+  protected readonly lineToLastPoint = computed(() => {
+    const [last] = this.path();
+    const user = this.userLocation();
+    const metres = this.distanceToLastPoint();
+    if (!user || metres === undefined) return undefined;
+    const ends: [Point, Point] = [user, last];
+    return { ends, colour: lineColour(metres), text: `${metres.toFixed(2)} m` };
   });
 
   /** The user's latest choice for "The road has a median". */
   private readonly medianSwitch = linkedSignal<unknown, boolean | undefined>({
-    source: computed(() => this.opened()?.rd_id),
+    source: computed(() => this.openedRoad()?.rd_id),
     computation: () => undefined,
   });
   protected readonly hasMedian = computed(() => this.medianSwitch() ?? isSet(this.road()?.mdn_in));
-  private readonly hasMedianTarget = linkedSignal(() => this.hasMedian());
+  private readonly usesMedianTarget = linkedSignal(() => this.hasMedian());
   protected readonly sides = computed(() => sidesOf(this.hasMedian()));
-  protected readonly slots = computed(() => this.sides().map(({ name }) => name));
+  protected readonly photoSlots = computed(() => this.sides().map(({ name }) => name));
   protected readonly figures = computed((): Figure[] => {
     const road = this.road();
     if (!road) return [];
-    const target = targetOf(road, this.hasMedianTarget());
-    const counted = this.isKnown() ? this.allPoints() : undefined;
-    const open = counted && (target > 0 ? target - counted.length : 0);
+    const target = targetTreesOf(road, this.usesMedianTarget());
+    const points = this.isPointListKnown() ? this.allPoints() : undefined;
+    const open = points && (target > 0 ? target - points.length : 0);
     const metres = Number(((road.rd_lngth_ct || 0) * 1000).toFixed(2));
     return [
       ...(metres > 0 ? [{ label: 'Length of Road', value: `${metres} mtrs`, isWide: true }] : []),
       { label: 'Target Trees', value: target },
-      { label: 'Planted', value: counted?.filter((it) => isSet(it.tree_in)).length, tone: 'success' },
-      { label: 'Surveyed', value: counted?.length },
+      { label: 'Planted', value: points?.filter((it) => isSet(it.tree_in)).length, tone: 'success' },
+      { label: 'Surveyed', value: points?.length },
       { label: 'Not surveyed', value: open },
     ];
   });
 
   protected readonly isSet = isSet;
-  protected readonly kinds = [
+  protected readonly sideOptions = [
     { value: 1, name: 'Tree', tone: 'success' },
     { value: 2, name: 'No tree', tone: 'danger' },
     { value: 3, name: 'Not feasible', tone: 'warning' },
   ] as const;
-  protected readonly icons: Readonly<Record<number, readonly [string, string]>> = {
+  protected readonly treeIcons: Readonly<Record<number, readonly [string, string]>> = {
     1: ['checkmark-circle', 'success'],
     2: ['close-circle', 'danger'],
     3: ['alert-circle', 'warning'],
   };
-  protected readonly marks = [
+  protected readonly startEndOptions = [
     { value: 1, name: 'Start of the road' },
-    { value: END, name: 'End of the road' },
+    { value: END_OF_ROAD, name: 'End of the road' },
   ];
-  protected readonly chosen = signal(NOTHING);
+  protected readonly sideSelection = signal(NOTHING_SELECTED);
   /** 1: the road starts here, 2: it ends here, 0: neither. */
-  protected readonly mark = signal(0);
+  protected readonly startOrEnd = signal(0);
   protected readonly remarks = signal('');
-  protected readonly photos = new Photos({ limit: 3, optional: () => true });
-  private readonly place = new FormLocation('following');
+  protected readonly photos = new Photos({ limit: 3, isOptional: () => true });
+  private readonly formLocation = new FormLocation('following');
   protected readonly draftForm = new DraftForm(
     () => `tree point on road ${this.road()?.rd_id}`,
     {
-      place: this.place,
-      chosen: this.chosen,
-      mark: this.mark,
+      place: this.formLocation,
+      chosen: this.sideSelection,
+      mark: this.startOrEnd,
       remarks: this.remarks,
       photos: this.photos,
     },
     {
-      whose: () => this.owner().svm_id,
+      draftOwner: () => this.owner().svm_id,
       arrivalCheck: () => this.arrivalCheck,
       describe: () => [this.road()?.rd_nm, this.remarks()].filter(Boolean).join(', '),
     },
   );
   private readonly arrivalCheck: ArrivalCheck = {
     ...this.arrivalChecks.forNew<GcTreePoint>(() => ({
-      rte: POINTS,
-      post: this.key(),
+      rte: POINTS_ROUTE,
+      post: this.roadKey(),
       idOf: ({ cvrge_id }) => cvrge_id,
       nameOf: ({ tree_tx, i_ts_grid }) => [tree_tx, i_ts_grid].filter(Boolean).join(', '),
-      isSimilar: (point, { body }) => isAt(point, body),
+      isSimilar: (point, { body }) => isSamePoint(point, body),
     })),
     existingIds: async () => this.points.value().map(({ cvrge_id }) => cvrge_id),
   };
   private savedAt = 0;
   private readonly page = viewChild.required(PageComponent);
 
-  protected enter() {
+  protected onEnter() {
     if (!this.road()) return this.screens.navigateRoot('/green-coverage');
     return this.loadAll();
   }
@@ -207,38 +223,45 @@ export default class AddGcComponent {
   }
 
   protected async load() {
-    await this.api.load(this.points, POINTS, { post: this.key(), failed: NOT_LOADED, ms: 4000 });
+    await this.api.load(this.points, POINTS_ROUTE, {
+      post: this.roadKey(),
+      failed: NOT_LOADED_MESSAGE,
+      messageMs: 4000,
+    });
     if (this.points.state() !== 'ready') return;
     this.savedPoints.set([]);
     const [latest] = this.points.value();
-    if (latest) this.hasMedianTarget.set(isSet(latest.mdn_in));
+    if (latest) this.usesMedianTarget.set(isSet(latest.mdn_in));
   }
 
   private async loadRoad() {
     const before = this.medianSwitch();
-    await this.api.load(this.roads, roadsOf(this.key().svm_id), { failed: NOT_LOADED, ms: 4000 });
+    await this.api.load(this.roads, roadsRoute(this.roadKey().svm_id), {
+      failed: NOT_LOADED_MESSAGE,
+      messageMs: 4000,
+    });
     if (this.roads.state() === 'ready' && this.medianSwitch() === before) this.medianSwitch.set(undefined);
   }
 
   protected open(point: GcTreePoint) {
-    return this.screens.open('/green-coverage/details', { ...point, road: this.key() });
+    return this.screens.open('/green-coverage/details', { ...point, road: this.roadKey() });
   }
 
-  protected choose(side: SideEntry['side'], value: number) {
-    this.chosen.update((all) => ({ ...all, [side]: value }));
+  protected selectForSide(side: SideEntry['side'], value: number) {
+    this.sideSelection.update((all) => ({ ...all, [side]: value }));
   }
 
   /** Marks the start or end of the road. */
-  protected setMark(value: number, { detail: taps }: MouseEvent) {
-    this.mark.update((mark) => (mark === value && taps < 2 ? 0 : value));
+  protected toggleStartOrEnd(value: number, { detail: taps }: MouseEvent) {
+    this.startOrEnd.update((mark) => (mark === value && taps < 2 ? 0 : value));
   }
 
-  protected async switchMedian(on: boolean, toggle: Pick<IonToggle, 'checked'>) {
-    if (on === this.hasMedian()) return;
+  protected async switchMedian(hasMedian: boolean, toggle: Pick<IonToggle, 'checked'>) {
+    if (hasMedian === this.hasMedian()) return;
     const before = this.medianSwitch();
-    const { rd_id, svm_id } = this.key();
-    this.medianSwitch.set(on);
-    const median = on ? 1 : 0;
+    const { rd_id, svm_id } = this.roadKey();
+    this.medianSwitch.set(hasMedian);
+    const median = hasMedian ? 1 : 0;
     let changed: unknown;
     try {
       changed = await this.records.change({
@@ -247,7 +270,7 @@ export default class AddGcComponent {
         newValues: { median },
         request: () => ['rivo/median/update', { rd_id, svm_id, median }],
         failed: 'Failed to update median',
-        ms: 4000,
+        messageMs: 4000,
       });
     } finally {
       if (!changed) {
@@ -259,69 +282,79 @@ export default class AddGcComponent {
     if (!changed) return;
     // Without this, the app would later mistake the change for a colleague's.
     this.road.update((road) => road && { ...road, mdn_in: median });
-    if (!on) {
-      this.choose('center', 0);
-      const photo = this.photos.named('Center');
+    if (!hasMedian) {
+      this.selectForSide('center', 0);
+      const photo = this.photos.findBySlot('Center');
       if (photo) this.photos.remove(photo);
     }
-    this.messages.clear();
+    this.messages.closeToast();
     await this.load();
   }
 
   protected async save() {
-    const isSecondTap = !this.draftForm.unsaved() && Date.now() - this.savedAt < SAVED_MS;
+    const isSecondTap = !this.draftForm.hasUnsavedChanges() && Date.now() - this.savedAt < SAVE_MESSAGE_MS;
     if (isSecondTap) return;
     // Use the location of the tap on "Save": the user may walk on while photos are uploaded.
-    const tapped = this.followed.stillAt();
-    if (this.photos.busy() && !(await this.photos.readyToSend(this.slots()))) return;
+    const locationAtTap = this.locationTracker.recentLocation();
+    if (this.photos.isBusy() && !(await this.photos.readyToSend(this.photoSlots()))) return;
     const isRead = () =>
-      (this.isKnown() || this.points.isRefused()) &&
+      (this.isPointListKnown() || this.points.isRefused()) &&
       (this.medianSwitch() !== undefined || this.roads.state() !== 'loading');
-    if (!isRead()) await this.overlay.beforeSending(() => this.loadAll(), this.draftForm);
-    if (!isRead()) return this.place.stay();
-    const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
+    if (!isRead()) await this.overlay.waitBeforeSending(() => this.loadAll(), this.draftForm);
+    if (!isRead()) return this.formLocation.keepLocation();
+    const entries = this.createSideEntries((name) => this.photos.findBySlot(name)?.data().image);
     // The first point must be the start or end of the road.
-    const error = errorOf(entries, this.isKnown() && !this.allPoints().length, this.mark());
-    if (error) return this.messages.toast(error, SAVED_MS, { dismiss: true });
-    const at = await this.place.required(GPS, { tapped, ms: SAVED_MS, dismiss: true });
-    if (!at) return;
-    const photos = await this.photos.readyToSend(this.slots());
+    const error = findError(entries, this.isPointListKnown() && !this.allPoints().length, this.startOrEnd());
+    if (error) return this.messages.toast(error, SAVE_MESSAGE_MS, { hasDismissButton: true });
+    const location = await this.formLocation.getRequired(GPS_MESSAGE, {
+      tapLocation: locationAtTap,
+      ms: SAVE_MESSAGE_MS,
+      hasDismissButton: true,
+    });
+    if (!location) return;
+    const photos = await this.photos.readyToSend(this.photoSlots());
     if (!photos) return;
     const post: TreePointPost = {
       rd_id: this.road()!.rd_id,
-      lat: at.lat,
-      lng: at.lng,
+      lat: location.lat,
+      lng: location.lng,
       ...this.owner(),
-      isStartEnd: this.mark() || null,
-      submissionDataArray: this.entriesOf((name) => photos.find(({ slot }) => slot === name)?.url),
+      isStartEnd: this.startOrEnd() || null,
+      submissionDataArray: this.createSideEntries((name) => photos.find(({ slot }) => slot === name)?.url),
       median: this.hasMedian() ? 1 : 0,
       remarks: this.remarks() || (this.savedAt ? '' : undefined),
-      acknwlgsts_in: this.mark() === END ? 1 : null,
+      acknwlgsts_in: this.startOrEnd() === END_OF_ROAD ? 1 : null,
     };
     const saved = await this.records.add({
       sender: this.draftForm,
       parent: 'none',
       request: () => ['rivo/greenCoverage/add', post],
-      done: SAVED,
-      dismiss: true,
-      ms: SAVED_MS,
+      done: SAVED_MESSAGE,
+      hasDismissButton: true,
+      messageMs: SAVE_MESSAGE_MS,
       failed: 'Error adding green coverage data',
       failedWithoutReason: 'Failed to add green coverage data',
     });
-    if (!saved) return this.draftForm.unsure() ? this.load() : undefined;
+    if (!saved) return this.draftForm.isUnconfirmed() ? this.load() : undefined;
     this.savedAt = Date.now();
     this.draftForm.reset();
     const tree_in = Math.min(...post.submissionDataArray.map(({ value }) => value));
-    const point = { cvrge_id: -this.savedAt, rd_nm: this.road()!.rd_nm, tree_in, lat: at.lat, lng: at.lng };
+    const point = {
+      cvrge_id: -this.savedAt,
+      rd_nm: this.road()!.rd_nm,
+      tree_in,
+      lat: location.lat,
+      lng: location.lng,
+    };
     this.savedPoints.update((all) => [point, ...all]);
-    this.page().toTop();
+    this.page().scrollToTop();
     await this.load();
   }
 
-  private entriesOf(photo: (name: string) => string | undefined): SideEntry[] {
+  private createSideEntries(photo: (name: string) => string | undefined): SideEntry[] {
     return this.sides().map(({ side, name, drctn_in }) => ({
       drctn_in,
-      value: this.chosen()[side],
+      value: this.sideSelection()[side],
       img_url_tx: photo(name) ?? null,
       side,
     }));

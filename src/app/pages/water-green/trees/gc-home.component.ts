@@ -6,18 +6,18 @@ import warning from '@icons/warning.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
-import { ownerHere } from '@app/town/svm-choice/owner-here';
+import { ownerSelection } from '@app/town/svm-choice/owner-here';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
-import { matching } from '@app/ui/matching';
+import { searchRows } from '@app/ui/matching';
 import { GcRoad } from './trees.records';
-import { Share, roadsOf, totalsOf } from './walk';
+import { Share, roadsRoute, totalsOf } from './walk';
 
 addIcons({ checkmarkCircle, hourglass, warning });
 
-const writtenShare = ({ count, percent }: Share) => ({ value: count, note: `${percent}%` });
+const shareFigure = ({ count, percent }: Share) => ({ value: count, note: `${percent}%` });
 
 /** The secretariat's roads, with the numbers of their trees. */
 @Component({
@@ -31,18 +31,18 @@ const writtenShare = ({ count, percent }: Share) => ({ value: count, note: `${pe
       [(search)]="search"
       (entered)="load()"
     >
-      <app-svm-choice [(place)]="here.place" (placeChange)="load()" />
-      @if (here.owner().svm_id) {
+      <app-svm-choice [(area)]="ownerSelection.area" (areaChange)="load()" />
+      @if (ownerSelection.owner().svm_id) {
         <app-load-state
           empty="No roads yet"
-          noneHeading="No road of that name"
+          noMatchesText="No road of that name"
           [loadable]="roads"
-          [visibleRows]="shown()"
+          [visibleRows]="visibleRoads()"
         >
-          <app-label-rows colon [rows]="sums()" />
+          <app-label-rows hasColons [rows]="totalRows()" />
           <app-figure-cards class="cards" [figures]="figures()" />
           <button
-            *appVirtualFor="let road of shown(); track 'rd_id'"
+            *appVirtualFor="let road of visibleRoads(); track 'rd_id'"
             type="button"
             class="app-row"
             (click)="open(road)"
@@ -89,15 +89,15 @@ const writtenShare = ({ count, percent }: Share) => ({ value: count, note: `${pe
 export default class GcHomeComponent {
   private readonly api = inject(Api);
   private readonly screens = inject(Screens);
-  protected readonly here = ownerHere();
+  protected readonly ownerSelection = ownerSelection();
 
   protected readonly search = signal('');
   protected readonly roads = new Loadable<GcRoad[]>([]);
-  protected readonly shown = computed(() =>
-    matching(this.roads.value(), this.search(), ({ rd_nm }) => [rd_nm]),
+  protected readonly visibleRoads = computed(() =>
+    searchRows(this.roads.value(), this.search(), ({ rd_nm }) => [rd_nm]),
   );
   private readonly totals = computed(() => totalsOf(this.roads.value()));
-  protected readonly sums = computed((): LabelRow[] => {
+  protected readonly totalRows = computed((): LabelRow[] => {
     const { length, target, open } = this.totals();
     return [
       ['Length of the road', `${length} km`],
@@ -108,19 +108,19 @@ export default class GcHomeComponent {
   protected readonly figures = computed((): Figure[] => {
     const { planted, toPlant, notFeasible } = this.totals();
     return [
-      { label: 'Planted', icon: 'checkmark-circle', tone: 'success', ...writtenShare(planted) },
-      { label: 'To be Planted', icon: 'hourglass', tone: 'secondary', ...writtenShare(toPlant) },
-      { label: 'Not Feasible', icon: 'warning', tone: 'warning', ...writtenShare(notFeasible) },
+      { label: 'Planted', icon: 'checkmark-circle', tone: 'success', ...shareFigure(planted) },
+      { label: 'To be Planted', icon: 'hourglass', tone: 'secondary', ...shareFigure(toPlant) },
+      { label: 'Not Feasible', icon: 'warning', tone: 'warning', ...shareFigure(notFeasible) },
     ];
   });
 
   protected load() {
-    const { svm_id } = this.here.owner();
+    const { svm_id } = this.ownerSelection.owner();
     if (!svm_id) return undefined;
-    return this.api.load(this.roads, roadsOf(svm_id), { ms: 4000 });
+    return this.api.load(this.roads, roadsRoute(svm_id), { messageMs: 4000 });
   }
 
   protected open(road: GcRoad) {
-    return this.screens.open('/green-coverage/add', { ...road, owner: this.here.owner() });
+    return this.screens.open('/green-coverage/add', { ...road, owner: this.ownerSelection.owner() });
   }
 }

@@ -4,28 +4,28 @@ import { Records } from '@app/providers/records/records';
 import { formatDate } from '@app/providers/days';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
-import { placeNow } from '@app/providers/messages';
+import { currentUrl } from '@app/providers/messages';
 import { sameValue } from '@app/providers/same';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { RoadComment, RoadKey } from './trees.records';
 
-const COMMENTS = 'rivo/comments/list';
+const COMMENTS_ROUTE = 'rivo/comments/list';
 
 /** Buttons to add a comment on a road, and to view all comments. */
 @Component({
   selector: 'app-road-comments',
   imports: [BLOCKS],
   template: `
-    <ion-button fill="outline" (click)="writes.set(true)">Add Comment</ion-button>
+    <ion-button fill="outline" (click)="isAddOpen.set(true)">Add Comment</ion-button>
     <ion-button fill="outline" (click)="view()">View Comments</ion-button>
-    <app-sheet [heading]="heading" [(open)]="writes" (closed)="giveUp()">
+    <app-sheet [heading]="heading" [(open)]="isAddOpen" (closedByUser)="discardText()">
       <app-text-area label="Comment" [(value)]="text" />
       <ion-button class="app-next" expand="block" [disabled]="!text().trim()" (click)="submit()"
         >Submit</ion-button
       >
     </app-sheet>
-    <app-sheet heading="View Comments" [(open)]="reads">
+    <app-sheet heading="View Comments" [(open)]="isListOpen">
       <app-load-state empty="No comments yet" [loadable]="comments">
         @for (comment of comments.value(); track $index) {
           <p>
@@ -65,18 +65,18 @@ export class RoadCommentsComponent {
 
   readonly road = input.required<RoadKey>();
 
-  protected readonly writes = signal(false);
-  protected readonly reads = signal(false);
+  protected readonly isAddOpen = signal(false);
+  protected readonly isListOpen = signal(false);
   protected readonly comments = new Loadable<RoadComment[]>([]);
   protected readonly text = signal('');
   private readonly draftForm = new DraftForm(
     () => `comment on road ${this.road().rd_id}`,
     { text: this.text },
     {
-      whose: () => this.road().svm_id,
+      draftOwner: () => this.road().svm_id,
       arrivalCheck: (checks) =>
         checks.forNew<RoadComment>(() => ({
-          rte: COMMENTS,
+          rte: COMMENTS_ROUTE,
           post: this.road(),
           idOf: ({ i_ts, cmnt_tx }) => `${i_ts} ${cmnt_tx}`,
           nameOf: ({ i_ts, cmnt_tx }) => `${formatDate(i_ts, 'comment')}: ${cmnt_tx ?? ''}`,
@@ -94,19 +94,19 @@ export class RoadCommentsComponent {
     effect(() => {
       this.road();
       const record = screens.recordOf(location.pathname);
-      this.draftForm.shownAt.set({ heading: this.heading, at: placeNow(), record });
+      this.draftForm.screen.set({ heading: this.heading, at: currentUrl(), record });
     });
   }
 
   protected view() {
-    this.reads.set(true);
+    this.isListOpen.set(true);
     const failed = 'The comments could not be loaded.';
-    return this.api.load(this.comments, COMMENTS, { post: this.road(), failed, ms: 4000 });
+    return this.api.load(this.comments, COMMENTS_ROUTE, { post: this.road(), failed, messageMs: 4000 });
   }
 
   /** Deletes the text, unless it may be saved already. */
-  protected giveUp() {
-    if (!this.draftForm.unsure()) this.text.set('');
+  protected discardText() {
+    if (!this.draftForm.isUnconfirmed()) this.text.set('');
   }
 
   protected async submit() {
@@ -117,10 +117,10 @@ export class RoadCommentsComponent {
       done: 'Comment added successfully',
       showsServerMessage: true,
       failed: 'Failed to add comment',
-      ms: 4000,
+      messageMs: 4000,
     });
     if (!saved) return;
     this.draftForm.reset();
-    this.writes.set(false);
+    this.isAddOpen.set(false);
   }
 }

@@ -22,7 +22,7 @@ export interface GcRoad {
 }
 
 export interface WalkedRoad extends GcRoad {
-  /** town, secretariat and position. Default: `SvmInUse.owner()` */
+  /** town, secretariat and position. Default: `CurrentSecretariat.owner()` */
   owner?: RecordOwner;
 }
 

@@ -12,9 +12,9 @@ export const routes: Routes = [
   {
     path: '',
     pathMatch: 'full',
-    data: { followed: true },
+    data: { tracksLocation: true },
     loadComponent: () => import('./gc-home.component'),
   },
-  { path: 'add', data: { followed: true }, loadComponent: () => import('./add-gc.component') },
-  { path: 'details', data: { followed: true }, loadComponent: () => import('./gc-details.component') },
+  { path: 'add', data: { tracksLocation: true }, loadComponent: () => import('./add-gc.component') },
+  { path: 'details', data: { tracksLocation: true }, loadComponent: () => import('./gc-details.component') },
 ];

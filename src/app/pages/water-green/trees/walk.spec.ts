@@ -1,5 +1,5 @@
 import { GcRoad, SideEntry } from './trees.records';
-import { adviceAt, colourAt, errorOf, totalsOf } from './walk';
+import { adviceFor, lineColour, findError, totalsOf } from './walk';
 
 it.each([
   [undefined, undefined, 'lost'],
@@ -9,18 +9,23 @@ it.each([
   [5, 30, 'next'],
   [5.01, 5, 'past'],
   [4, 30.1, 'weak'],
-])('advises at %s m from the last point, sure to %s m: %s', (away, accuracy, advice) => {
-  expect(adviceAt(away, accuracy)).toBe(advice);
-});
+])(
+  'adviceFor() returns "$2" at $0 m from the last point with an accuracy of $1 m',
+  (away, accuracy, advice) => {
+    expect(adviceFor(away, accuracy)).toBe(advice);
+  },
+);
 
 it.each([
   [5, 'success'],
   [5.01, 'secondary'],
   [20, 'secondary'],
   [20.01, 'danger'],
-])('draws the way back from %s m in %s', (away, colour) => expect(colourAt(away)).toBe(colour));
+])('lineColour() returns "$1" at $0 m from the last point', (away, colour) =>
+  expect(lineColour(away)).toBe(colour),
+);
 
-describe('errorOf', () => {
+describe('findError()', () => {
   const entry = (side: SideEntry['side'], value: number, img_url_tx: string | null = null) => ({
     drctn_in: 1,
     side,
@@ -32,10 +37,12 @@ describe('errorOf', () => {
     ['Please select right side', [entry('left', 1), entry('right', 0)], false, 0],
     ['Please upload image for right side', [entry('left', 1, 'a'), entry('right', 1)], true, 1],
     [undefined, [entry('left', 2), entry('right', 3), entry('center', 1, 'a')], false, 0],
-  ])('%s', (fault, entries, isFirst, mark) => expect(errorOf(entries, isFirst, mark)).toBe(fault));
+  ])('returns the error text: %s', (fault, entries, isFirst, mark) =>
+    expect(findError(entries, isFirst, mark)).toBe(fault),
+  );
 });
 
-it('sums up the roads, also without a target', () => {
+it('totalsOf() adds up the figures of all roads', () => {
   const road = {
     rd_lngth_ct: 1.25,
     trgtd_trees: 10,

@@ -3,19 +3,19 @@ import { Point, distance, pointOf } from '@app/providers/position/point';
 import { sum } from '@app/ui/sums';
 import { GcRoad, GcTreePoint, SideEntry } from './trees.records';
 
-export const roadsOf = (svm_id: number | undefined) => route`rivo/greenCoverage/roads/list/${svm_id}`;
+export const roadsRoute = (svm_id: number | undefined) => route`rivo/greenCoverage/roads/list/${svm_id}`;
 
 /** Recommended distance between two points, in metres. */
-const NEXT = { from: 3, to: 5 };
+const RECOMMENDED_DISTANCE = { from: 3, to: 5 };
 /** Beyond this many metres, the line to the last point turns red. */
-const OUT_OF_SIGHT = 20;
+const MAX_VISIBLE_DISTANCE = 20;
 /** Metres by which a location may be wrong. Beyond that, distances are useless. */
 const MAX_ACCURACY = 30;
 
 /** Advice for the user who walks along a road and records its trees. */
 type Advice = 'unknown' | 'lost' | 'weak' | 'first' | 'close' | 'next' | 'past';
 
-export const ADVICE: Readonly<Record<Advice, string>> = {
+export const ADVICE_TEXTS: Readonly<Record<Advice, string>> = {
   unknown: 'The last point is not known yet',
   lost: 'Looking for your location',
   weak: 'Weak GPS: the distance may be wrong',
@@ -25,19 +25,19 @@ export const ADVICE: Readonly<Record<Advice, string>> = {
   past: 'Past the next point',
 };
 
-/** `away` and `accuracy` are in metres. */
-export function adviceAt(away: number | undefined, accuracy: number | undefined): Advice {
+/** Both parameters are in metres. */
+export function adviceFor(distanceToLastPoint: number | undefined, accuracy: number | undefined): Advice {
   if (accuracy === undefined) return 'lost';
   if (accuracy > MAX_ACCURACY) return 'weak';
-  if (away === undefined) return 'first';
-  if (away < NEXT.from) return 'close';
-  return away <= NEXT.to ? 'next' : 'past';
+  if (distanceToLastPoint === undefined) return 'first';
+  if (distanceToLastPoint < RECOMMENDED_DISTANCE.from) return 'close';
+  return distanceToLastPoint <= RECOMMENDED_DISTANCE.to ? 'next' : 'past';
 }
 
 /** Returns the colour of the line from the user to the last recorded point. */
-export function colourAt(away: number): 'danger' | 'success' | 'secondary' {
-  if (away > OUT_OF_SIGHT) return 'danger';
-  return away <= NEXT.to ? 'success' : 'secondary';
+export function lineColour(distanceToLastPoint: number): 'danger' | 'success' | 'secondary' {
+  if (distanceToLastPoint > MAX_VISIBLE_DISTANCE) return 'danger';
+  return distanceToLastPoint <= RECOMMENDED_DISTANCE.to ? 'success' : 'secondary';
 }
 
 export const SIDES = [
@@ -47,13 +47,17 @@ export const SIDES = [
 ] as const;
 
 /** What is on each side of the road. 0: not chosen yet, 1: a tree, 2: no tree, 3: not feasible. */
-export type Choices = Readonly<Record<SideEntry['side'], number>>;
-export const NOTHING: Choices = { left: 0, right: 0, center: 0 };
+export type SideSelection = Readonly<Record<SideEntry['side'], number>>;
+export const NOTHING_SELECTED: SideSelection = { left: 0, right: 0, center: 0 };
 
 export const sidesOf = (hasMedian: boolean) => SIDES.filter(({ side }) => hasMedian || side !== 'center');
 
-export function errorOf(entries: readonly SideEntry[], isFirst: boolean, mark: number): string | undefined {
-  if (isFirst && !mark) return 'Please select start or end of the road';
+export function findError(
+  entries: readonly SideEntry[],
+  isFirst: boolean,
+  startOrEnd: number,
+): string | undefined {
+  if (isFirst && !startOrEnd) return 'Please select start or end of the road';
   const unanswered = entries.find(({ value }) => !value);
   if (unanswered) return `Please select ${unanswered.side} side`;
   const withoutPhoto = entries.find(({ value, img_url_tx }) => value === 1 && !img_url_tx);
@@ -61,12 +65,12 @@ export function errorOf(entries: readonly SideEntry[], isFirst: boolean, mark: n
 }
 
 /** Whether a listed point may be the one that was sent: they are less than a metre apart. */
-export function isAt(point: GcTreePoint, sent: Point): boolean {
-  const place = pointOf(point);
-  return !!place && distance(place, sent) < 1;
+export function isSamePoint(point: GcTreePoint, sent: Point): boolean {
+  const listedPoint = pointOf(point);
+  return !!listedPoint && distance(listedPoint, sent) < 1;
 }
 
-export function targetOf({ trgt_mdn, trgt_nt_mdn }: GcRoad, hasMedian: boolean): number {
+export function targetTreesOf({ trgt_mdn, trgt_nt_mdn }: GcRoad, hasMedian: boolean): number {
   return (hasMedian ? trgt_mdn : trgt_nt_mdn) ?? 0;
 }
 

@@ -1,7 +1,7 @@
-import type { Photographed } from '../places.records';
+import type { RecordWithPhotos } from '../places.records';
 
 /** A lake, pond or tank. Yes/no answers are texts, such as "Yes". */
-export interface WaterBodyRow extends Photographed {
+export interface WaterBodyRow extends RecordWithPhotos {
   wtr_bdy_id?: number;
   wtr_bdy_nm: string;
   area?: number | string;

@@ -1,5 +1,10 @@
 import { Routes } from '@angular/router';
 
 export const routes: Routes = [
-  { path: '', pathMatch: 'full', data: { followed: true }, loadComponent: () => import('./water-bodies') },
+  {
+    path: '',
+    pathMatch: 'full',
+    data: { tracksLocation: true },
+    loadComponent: () => import('./water-bodies'),
+  },
 ];

@@ -4,22 +4,22 @@ import { RecordForm } from '@app/town/record-form/record-form';
 import { Register } from '@app/town/register/register';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { Field } from '@app/ui/fields/fields';
-import { asked, attached, numberOf, photosOf } from '../places';
+import { yesNoField, toAttachment, numberForRequest, photosOf } from '../places';
 import type { WaterBodyRow } from './water-bodies.records';
 
-const INCOMPLETE = 'Please fill all the fields';
-const counted = (key: string, label: string, placeholder: string, kind: 'number' | 'count'): Field => ({
+const INCOMPLETE_MESSAGE = 'Please fill all the fields';
+const numberField = (key: string, label: string, placeholder: string, kind: 'number' | 'count'): Field => ({
   key,
   label,
   placeholder,
   kind,
   // The number of inlets or outlets can be 0, the area can't.
   min: kind === 'count' ? 0 : Number.MIN_VALUE,
-  outOfRange: INCOMPLETE,
+  outOfRange: INCOMPLETE_MESSAGE,
   required: placeholder,
 });
 
-export const NEW_WATER_BODY: RecordForm = {
+export const NEW_WATER_BODY_FORM: RecordForm = {
   name: 'new water body',
   heading: 'Add New Water Body',
   submitLabel: 'Save Water Body',
@@ -30,11 +30,11 @@ export const NEW_WATER_BODY: RecordForm = {
       placeholder: 'Enter water body name',
       required: 'Enter water body name',
     },
-    asked('wtr_bdy_jvtn', 'Rejuvenation'),
-    counted('area', 'Area', 'Enter area in sq meters', 'number'),
-    asked('encroachments', 'Encroachments'),
-    counted('inlets', 'Inlets', 'Enter number of inlets', 'count'),
-    counted('outlets', 'Outlets', 'Enter number of outlets', 'count'),
+    yesNoField('wtr_bdy_jvtn', 'Rejuvenation'),
+    numberField('area', 'Area', 'Enter area in sq meters', 'number'),
+    yesNoField('encroachments', 'Encroachments'),
+    numberField('inlets', 'Inlets', 'Enter number of inlets', 'count'),
+    numberField('outlets', 'Outlets', 'Enter number of outlets', 'count'),
     {
       key: 'water_utility',
       label: 'Water Utility',
@@ -51,30 +51,30 @@ export const NEW_WATER_BODY: RecordForm = {
   ],
   photos: {
     label: 'Capture Images',
-    photos: 'attachments',
+    key: 'attachments',
     limit: 5,
     required: 'Please upload attachments',
   },
   photosAboveField: 'remarks',
-  convertPhoto: attached,
+  convertPhoto: toAttachment,
   userLocation: { mode: 'following', needsArea: true, required: 'Please select location' },
-  request: (body, { owner, locationSample }) => [
+  request: (body, { owner, namedLocation }) => [
     'rivo/water-body/addWaterBody',
     {
       water_body_nm: body['name'],
       ...owner,
-      location: locationSample,
+      location: namedLocation,
       wtr_bdy_jvtn: body['wtr_bdy_jvtn'],
-      area: numberOf(body['area']),
+      area: numberForRequest(body['area']),
       encroachments: body['encroachments'],
-      inlets: numberOf(body['inlets']),
-      outlets: numberOf(body['outlets']),
+      inlets: numberForRequest(body['inlets']),
+      outlets: numberForRequest(body['outlets']),
       water_utility: body['water_utility'],
       attachments: body['attachments'],
       remarks: body['remarks'] ?? '',
     },
   ],
-  texts: { done: 'Water body added successfully', incomplete: INCOMPLETE },
+  texts: { done: 'Water body added successfully', incomplete: INCOMPLETE_MESSAGE },
 };
 
 export const WATER_BODIES: Register<WaterBodyRow> = {
@@ -95,14 +95,14 @@ export const WATER_BODIES: Register<WaterBodyRow> = {
   photos: photosOf,
   pinText: 'water body Location',
   empty: 'No water bodies yet',
-  add: () => NEW_WATER_BODY,
+  add: () => NEW_WATER_BODY_FORM,
 };
 
 @Component({
   selector: 'app-water-bodies',
   imports: [RegisterListComponent],
-  template: '<app-register-list [register]="its" />',
+  template: '<app-register-list [register]="register" />',
 })
 export default class WaterBodiesComponent {
-  protected readonly its = WATER_BODIES;
+  protected readonly register = WATER_BODIES;
 }

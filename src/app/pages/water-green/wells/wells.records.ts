@@ -1,6 +1,6 @@
-import type { Photographed } from '../places.records';
+import type { RecordWithPhotos } from '../places.records';
 
-export interface PublicWellRow extends Photographed {
+export interface PublicWellRow extends RecordWithPhotos {
   pblc_wl_id?: number;
   pblc_wl_nm: string;
   dpth?: number | string;

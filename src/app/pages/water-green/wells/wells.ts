@@ -3,10 +3,10 @@ import { route } from '@app/providers/api-service/route';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { Register } from '@app/town/register/register';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
-import { attached, numberOf, photosOf } from '../places';
+import { toAttachment, numberForRequest, photosOf } from '../places';
 import type { PublicWellRow } from './wells.records';
 
-export const NEW_WELL: RecordForm = {
+export const NEW_WELL_FORM: RecordForm = {
   name: 'new well',
   heading: 'Add New Public Well',
   submitLabel: 'Save Public Well',
@@ -36,17 +36,17 @@ export const NEW_WELL: RecordForm = {
       lines: 3,
     },
   ],
-  photos: { label: 'Capture Images', photos: 'attachments', limit: 5, required: 'Take a photo' },
+  photos: { label: 'Capture Images', key: 'attachments', limit: 5, required: 'Take a photo' },
   photosAboveField: 'remarks',
-  convertPhoto: attached,
+  convertPhoto: toAttachment,
   userLocation: { mode: 'following', needsArea: true },
-  request: (well, { owner, locationSample }) => [
+  request: (well, { owner, namedLocation }) => [
     'rivo/public-well/addPublicWell',
     {
       public_wl_nm: well['name'],
-      location: locationSample,
-      depth: numberOf(well['depth']),
-      perimeter: numberOf(well['perimeter']),
+      location: namedLocation,
+      depth: numberForRequest(well['depth']),
+      perimeter: numberForRequest(well['perimeter']),
       src_wtr_usd_as: well['src_wtr_usd_as'] ?? '',
       attachments: well['attachments'],
       remarks: well['remarks'] ?? '',
@@ -72,14 +72,14 @@ export const WELLS: Register<PublicWellRow> = {
   photos: photosOf,
   pinText: 'water body Location',
   empty: 'No public wells yet',
-  add: () => NEW_WELL,
+  add: () => NEW_WELL_FORM,
 };
 
 @Component({
   selector: 'app-public-wells',
   imports: [RegisterListComponent],
-  template: '<app-register-list [register]="its" />',
+  template: '<app-register-list [register]="register" />',
 })
 export default class PublicWellsComponent {
-  protected readonly its = WELLS;
+  protected readonly register = WELLS;
 }

@@ -1,6 +1,6 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
-import { isFlagSet } from '@app/providers/legacy-values';
+import { isLegacyFlagSet } from '@app/providers/legacy-values';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, rememberedChoice } from '@app/providers/screens/screens';
@@ -12,14 +12,14 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { CanteenCounts, CanteenLocation } from './canteens.records';
 import {
-  forwarding,
-  hasPhotos,
-  mayForward,
-  overSite,
-  sitesOf,
+  createForwardForm,
+  isInPhotoStage,
+  canForward,
+  rereadableForm,
+  sitesRequest,
   storedPhotos,
-  takesPhotos,
-  updating,
+  acceptsPhotos,
+  createUpdateForm,
 } from './updates';
 
 /** Lists the sites of canteens, with forms for photos and for the next stage. */
@@ -28,9 +28,9 @@ import {
   imports: [BLOCKS],
   template: `
     <app-page menu heading="Kavelo Canteens" (entered)="load()">
-      @if (hasTiles()) {
+      @if (showsCounts()) {
         <app-load-note [loadable]="counts" />
-        <app-figure-cards [figures]="tiles()" [loading]="counts.isLoading()" />
+        <app-figure-cards [figures]="countFigures()" [isLoading]="counts.isLoading()" />
       }
       <app-load-state [loadable]="sites" empty="No canteens here">
         @if (notice(); as text) {
@@ -38,30 +38,34 @@ import {
         }
         @if (sites.value().length === 1) {
           <h2 class="app-heading">{{ sites.value()[0].lctn_nm }}</h2>
-          <ng-container [appTemplate]="its" [appTemplateOf]="sites.value()[0]" />
+          <ng-container [appTemplate]="siteDetails" [appTemplateOf]="sites.value()[0]" />
         } @else {
           <ng-container *appVirtualFor="let site of sites.value(); track 'lctn_id'; height: 57">
             <app-fold [open]="site === sites.value()[0]">
               {{ site.lctn_nm }}
-              <ng-template #part><ng-container [appTemplate]="its" [appTemplateOf]="site" /></ng-template>
+              <ng-template #part
+                ><ng-container [appTemplate]="siteDetails" [appTemplateOf]="site"
+              /></ng-template>
             </app-fold>
           </ng-container>
         }
       </app-load-state>
-      <ng-template #its let-site>
+      <ng-template #siteDetails let-site>
         <app-label-rows [rows]="rowsOf(site)" />
-        @if (hasPhotos(site)) {
+        @if (isInPhotoStage(site)) {
           <app-photo-strip [photos]="storedPhotos(site)" />
         }
         <div class="ways">
           <ion-button fill="outline" (click)="screens.open('/app/tabs/kavelo-canteen/details', site)">
             show timeline
           </ion-button>
-          @if (takesPhotos(site)) {
-            <ion-button (click)="open(site, updating)">Submit photos</ion-button>
+          @if (acceptsPhotos(site)) {
+            <ion-button (click)="open(site, createUpdateForm)">Submit photos</ion-button>
           }
-          @if (mayForward(site, role())) {
-            <ion-button fill="outline" (click)="open(site, forwarding)">Forward to next stage</ion-button>
+          @if (canForward(site, role())) {
+            <ion-button fill="outline" (click)="open(site, createForwardForm)"
+              >Forward to next stage</ion-button
+            >
           }
         </div>
       </ng-template>
@@ -88,7 +92,7 @@ export default class KaveloCanteenComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
-  /** Don't use `SvmInUse` here: users of a whole town see all its canteens, even if a secretariat is chosen. */
+  /** Don't use `CurrentSecretariat` here: users of a whole town see all its canteens, even if a secretariat is chosen. */
   private readonly workplace = this.session.workplace;
   protected readonly screens = inject(Screens);
 
@@ -98,41 +102,41 @@ export default class KaveloCanteenComponent {
   protected readonly griddata = rememberedChoice<1 | 2 | 3>(() => 1);
 
   protected readonly role = this.session.role;
-  protected readonly hasPhotos = hasPhotos;
+  protected readonly isInPhotoStage = isInPhotoStage;
   protected readonly storedPhotos = storedPhotos;
-  protected readonly takesPhotos = takesPhotos;
-  protected readonly mayForward = mayForward;
-  protected readonly updating = updating;
-  protected readonly forwarding = forwarding;
-  protected readonly tiles = computed((): Figure[] => {
+  protected readonly acceptsPhotos = acceptsPhotos;
+  protected readonly canForward = canForward;
+  protected readonly createUpdateForm = createUpdateForm;
+  protected readonly createForwardForm = createForwardForm;
+  protected readonly countFigures = computed((): Figure[] => {
     const counts = this.counts.value().at(0);
     return [
-      this.tile(1, 'ALL', counts && (counts.ttl_lctn_ct ?? 0)),
-      this.tile(2, 'Completed', counts && (counts.ttl_cmp_lctn_ct ?? 0)),
-      this.tile(3, 'Pending', counts && (counts.ttl_pndn_lctn_ct ?? 0)),
+      this.countFigure(1, 'ALL', counts && (counts.ttl_lctn_ct ?? 0)),
+      this.countFigure(2, 'Completed', counts && (counts.ttl_cmp_lctn_ct ?? 0)),
+      this.countFigure(3, 'Pending', counts && (counts.ttl_pndn_lctn_ct ?? 0)),
     ];
   });
   /** Whether to show the totals, which a single site doesn't need. */
-  protected readonly hasTiles = linkedSignal<boolean | undefined, boolean>({
+  protected readonly showsCounts = linkedSignal<boolean | undefined, boolean>({
     source: () => (this.sites.isKnown() ? this.griddata() > 1 || this.sites.value().length > 1 : undefined),
     computation: (has, before) => has ?? !!before?.value,
   });
   protected readonly notice = computed(() => {
     const first = this.sites.value().at(0);
-    return isFlagSet(first?.shw_msg_in) ? first?.msg_txt : undefined;
+    return isLegacyFlagSet(first?.shw_msg_in) ? first?.msg_txt : undefined;
   });
 
   protected load() {
     const { svm_id, ulb_id } = this.workplace() ?? {};
     const post = { wrk_ctgr_id: 1, svm_id, ulb_id };
-    this.api.load(this.counts, 'kavelocanteen/location/status/counts', { post, ms: 4000 });
-    return this.list();
+    this.api.load(this.counts, 'kavelocanteen/location/status/counts', { post, messageMs: 4000 });
+    return this.loadSites();
   }
 
-  protected async open(site: CanteenLocation, formOf: (site: CanteenLocation) => RecordForm) {
-    await this.modals.open(RecordFormComponent, { form: overSite(site, formOf, this.workplace()) });
+  protected async open(site: CanteenLocation, createForm: (site: CanteenLocation) => RecordForm) {
+    await this.modals.open(RecordFormComponent, { form: rereadableForm(site, createForm, this.workplace()) });
     // New photos don't change the counts, so only reload the list.
-    await (formOf === updating ? this.list() : this.load());
+    await (createForm === createUpdateForm ? this.loadSites() : this.load());
   }
 
   protected rowsOf = ({ lctn_cd, svm_nm, ulb_nm, sts_nm }: CanteenLocation): LabelRow[] => [
@@ -141,16 +145,16 @@ export default class KaveloCanteenComponent {
     ['Current Stage', sts_nm],
   ];
 
-  private list() {
-    const [rte, post] = sitesOf(this.workplace(), this.griddata());
-    return this.api.load(this.sites, rte, { post, ms: 4000 });
+  private loadSites() {
+    const [rte, post] = sitesRequest(this.workplace(), this.griddata());
+    return this.api.load(this.sites, rte, { post, messageMs: 4000 });
   }
 
-  private tile(griddata: 1 | 2 | 3, label: string, value?: number): Figure {
-    const tap = () => {
+  private countFigure(griddata: 1 | 2 | 3, label: string, value?: number): Figure {
+    const onTap = () => {
       this.griddata.set(griddata);
-      this.list();
+      this.loadSites();
     };
-    return { label, value, onTap: tap, isSelected: this.griddata() === griddata };
+    return { label, value, onTap, isSelected: this.griddata() === griddata };
   }
 }

@@ -12,13 +12,13 @@ import { currentDay } from '@app/ui/shown-day';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Mark } from '@app/ui/month/marked-days.component';
 import { CanteenStage, PhotoPair } from './canteens.records';
-import { storyOf } from './updates';
+import { historyRequest } from './updates';
 
 addIcons({ documentText });
 
 /** Id of the stage in which users take photos of the site. */
-const PHOTO_STAGE = 3;
-const VISITED: Mark = { label: 'Photos taken', sign: '✓', tone: 'success' };
+const PHOTO_STAGE_ID = 3;
+const VISITED_MARK: Mark = { label: 'Photos taken', symbol: '✓', tone: 'success' };
 
 const photosOf = (pairs: readonly PhotoPair[]) =>
   pairs.flatMap(({ imge_url_tx, imge2_url_tx, img_ts }) => [
@@ -33,7 +33,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
   template: `
     <app-page back="/app/tabs/kavelo-canteen" [heading]="heading()" (entered)="load()">
       @if (site()) {
-        <app-label-rows [rows]="about()" />
+        <app-label-rows [rows]="siteRows()" />
         <h2 class="app-heading">Timeline</h2>
         <app-load-state [loadable]="stages" empty="No History">
           <ol>
@@ -42,21 +42,21 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
                 <header>
                   <strong>Stage : {{ stage.sts_nm }}</strong>
                   @if (isCurrent(stage)) {
-                    <app-status-badge name="Current Stage" as="success" />
+                    <app-status-badge name="Current Stage" tone="success" />
                   }
                 </header>
                 <time>{{ formatDate(stage.strt_dt || stage.end_dt, 'dayOfStage') }}</time>
                 @if (isPhotoStage(stage)) {
                   <app-month-calendar
                     [marks]="marks()"
-                    [legend]="[visited]"
+                    [legend]="[visitedMark]"
                     [earliest]="monthOf(stage.strt_dt)"
                     [latest]="monthOf(stage.end_dt || today())"
-                    [(chosen)]="day"
+                    [(selectedDay)]="selectedDay"
                   />
-                  <app-photo-strip paired [photos]="photos()" />
-                  @if (visits().size) {
-                    <ion-button fill="outline" (click)="showsAll.set(true)">
+                  <app-photo-strip hasTwoColumns [photos]="photos()" />
+                  @if (photosByDay().size) {
+                    <ion-button fill="outline" (click)="isHistoryOpen.set(true)">
                       <ion-icon slot="start" name="document-text" aria-hidden="true" />
                       History
                     </ion-button>
@@ -66,11 +66,11 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
             }
           </ol>
         </app-load-state>
-        <app-sheet heading="Grounded (In Progress )" [(open)]="showsAll">
+        <app-sheet heading="Grounded (In Progress )" [(open)]="isHistoryOpen">
           <h2 class="app-heading">History</h2>
-          @for (visit of visits(); track visit[0]) {
+          @for (visit of photosByDay(); track visit[0]) {
             <h3>{{ formatDate(visit[0], 'dayInDashes') }}</h3>
-            <app-photo-strip paired [photos]="photosOf(visit[1])" />
+            <app-photo-strip hasTwoColumns [photos]="photosOf(visit[1])" />
           }
         </app-sheet>
       } @else {
@@ -112,20 +112,20 @@ export default class LocationDetailsComponent {
 
   protected readonly site = openedRecord<'/app/tabs/kavelo-canteen/details'>();
   protected readonly stages = new Loadable<CanteenStage[]>([]);
-  protected readonly visited = VISITED;
+  protected readonly visitedMark = VISITED_MARK;
   protected readonly formatDate = formatDate;
   protected readonly monthOf = (day?: string | null) => formatDate(day, 'server').slice(0, 7);
   protected readonly today = currentDay();
   protected readonly photosOf = photosOf;
   /** Whether the sheet with all photos is open. */
-  protected readonly showsAll = signal(false);
+  protected readonly isHistoryOpen = signal(false);
   private readonly user = inject(Session).user;
 
   protected readonly heading = computed(() => {
     const code = this.site()?.lctn_cd;
     return code ? `Kavelo Canteen (${code})` : 'Kavelo Canteen';
   });
-  protected readonly about = computed((): LabelRow[] => {
+  protected readonly siteRows = computed((): LabelRow[] => {
     const { lctn_nm, svm_nm, sts_nm, asgn_dt } = this.site()!;
     return [
       ['Location', [lctn_nm, svm_nm].filter(Boolean).join(', ')],
@@ -135,29 +135,31 @@ export default class LocationDetailsComponent {
   });
 
   /** All photos by day, such as `2026-12-05`. */
-  protected readonly visits = computed(() => {
+  protected readonly photosByDay = computed(() => {
     const days = this.stages.value().find(this.isPhotoStage)?.attachments ?? [];
     return new Map(
       days.flatMap(({ img_dt, images }) => (img_dt ? [[reverseDate(img_dt), images ?? []] as const] : [])),
     );
   });
   protected readonly marks = computed(() =>
-    Object.fromEntries([...this.visits().keys()].map((day) => [day, VISITED])),
+    Object.fromEntries([...this.photosByDay().keys()].map((day) => [day, VISITED_MARK])),
   );
   /** The day whose photos are shown. Default: today, if it has photos. */
-  protected readonly day = linkedSignal<string | undefined>(
-    computed(() => (this.visits().has(localDay()) ? localDay() : '')),
+  protected readonly selectedDay = linkedSignal<string | undefined>(
+    computed(() => (this.photosByDay().has(localDay()) ? localDay() : '')),
   );
-  protected readonly photos = computed(() => photosOf(this.visits().get(this.day() ?? '') ?? []));
+  protected readonly photos = computed(() =>
+    photosOf(this.photosByDay().get(this.selectedDay() ?? '') ?? []),
+  );
 
-  protected isPhotoStage = ({ wrk_sts_id }: CanteenStage) => sameId(wrk_sts_id, PHOTO_STAGE);
+  protected isPhotoStage = ({ wrk_sts_id }: CanteenStage) => sameId(wrk_sts_id, PHOTO_STAGE_ID);
   protected isCurrent = ({ wrk_sts_id, crnt_wrk_sts_id }: CanteenStage) =>
     sameId(wrk_sts_id, crnt_wrk_sts_id);
 
   protected load() {
     const site = this.site();
     if (!site) return;
-    const [rte, post] = storyOf(site);
-    this.api.load(this.stages, rte, { post, ms: 4000 });
+    const [rte, post] = historyRequest(site);
+    this.api.load(this.stages, rte, { post, messageMs: 4000 });
   }
 }

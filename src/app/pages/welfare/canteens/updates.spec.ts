@@ -1,7 +1,7 @@
 import { FreshReader } from '@app/providers/api-service/fresh-reader';
-import { slotsOf } from '@app/town/record-form/record-form';
+import { photoSlotsOf } from '@app/town/record-form/record-form';
 import type { CanteenLocation } from './canteens.records';
-import { forwarding, mayForward, overSite, takesPhotos, updating } from './updates';
+import { createForwardForm, canForward, rereadableForm, acceptsPhotos, createUpdateForm } from './updates';
 
 const site = (more: Partial<CanteenLocation>) =>
   ({
@@ -14,26 +14,29 @@ const site = (more: Partial<CanteenLocation>) =>
   }) as CanteenLocation;
 
 it.each([
-  [site({}), 15, true, true],
-  [site({ wrk_sts_id: 9 }), 15, false, true],
-  [site({ wrk_ctgr_id: 2, wrk_sts_id: 9 }), 15, true, true],
-  [site({ edit_in: 0, frd_in: 0 }), 15, false, false],
-  [site({}), 5, true, false],
-])('%o offers role %i photos: %s, the next stage: %s', (row, rle_id, photos, next) => {
-  expect([takesPhotos(row), mayForward(row, { rle_id })]).toEqual([photos, next]);
+  ['a ward engineer in the photo stage', site({}), 15, true, true],
+  ['a ward engineer in another stage', site({ wrk_sts_id: 9 }), 15, false, true],
+  ['the photo stage of another category', site({ wrk_ctgr_id: 2, wrk_sts_id: 9 }), 15, true, true],
+  ['a site that the user must not change', site({ edit_in: 0, frd_in: 0 }), 15, false, false],
+  ['any other role', site({}), 5, true, false],
+])('acceptsPhotos() returns $3 and canForward() returns $4 for $0', (_, row, rle_id, photos, next) => {
+  expect([acceptsPhotos(row), canForward(row, { rle_id })]).toEqual([photos, next]);
 });
 
 it.each([
   ['2026-12-01', '2026-12-24'],
   ['2027-01-05', '2027-01-05'],
-])('lets a site that was due on %s be ready by %s', (tgt_dt, latest) => {
-  const [date] = updating(site({ tgt_dt }), '2026-12-24').fields!;
+])('createUpdateForm() accepts completion dates until $1 when the site was due on $0', (tgt_dt, latest) => {
+  const [date] = createUpdateForm(site({ tgt_dt }), '2026-12-24').fields!;
   expect(date).toMatchObject({ earliest: '2026-12-24', latest, defaultDay: '2026-12-24' });
 });
 
-it('keeps a photo that the site has, and asks for the one that is missing', () => {
-  const form = updating(site({ imge_url_tx: '/old' }));
-  expect(slotsOf(form).map(({ required }) => required)).toEqual([undefined, 'Please select interior image']);
+it('createUpdateForm() requires only the photo that is missing', () => {
+  const form = createUpdateForm(site({ imge_url_tx: '/old' }));
+  expect(photoSlotsOf(form).map(({ required }) => required)).toEqual([
+    undefined,
+    'Please select interior image',
+  ]);
   const [, body] = form.request(
     { ...form.record, imge2_url_tx: '/new', NWest_end_dt: '2027-01-05' },
     { owner: {}, location: {} },
@@ -42,14 +45,18 @@ it('keeps a photo that the site has, and asks for the one that is missing', () =
 });
 
 it.each([
-  ['stays in its stage', [site({})], undefined],
-  ['has gone on', [site({ wrk_sts_id: 4 })], { whyReadOnly: 'This canteen is now in another stage.' }],
-  ['is gone', [], null],
-  ['can not be read', undefined, undefined],
-])('takes nothing more for a site that %s', async (_, sites, now) => {
-  for (const formOf of [updating, forwarding]) {
+  ['keeps the form open when the site is still in its stage', [site({})], undefined],
+  [
+    'makes the form read-only when the site is in another stage',
+    [site({ wrk_sts_id: 4 })],
+    { whyReadOnly: 'This canteen is now in another stage.' },
+  ],
+  ['returns null when the site was deleted', [], null],
+  ['returns undefined when no reply comes', undefined, undefined],
+])('rereadableForm() reads the site again and %s', async (_, sites, now) => {
+  for (const formOf of [createUpdateForm, createForwardForm]) {
     const reader = new FreshReader(async <T>() => sites && { status: 200, data: sites as T });
-    const read = await overSite(site({}), (it) => formOf(it), undefined).reread!(reader);
+    const read = await rereadableForm(site({}), (it) => formOf(it), undefined).reread!(reader);
     if (now) expect(read).toMatchObject(now);
     else expect(read && read.whyReadOnly).toEqual(now);
   }

@@ -6,64 +6,64 @@ import { formatDate, localDay } from '@app/providers/days';
 import type { CanteenLocation } from './canteens.records';
 
 /** All requests about canteens contain this category of work. */
-const CANTEENS = { wrk_ctgr_id: 1 };
+const CANTEEN_CATEGORY = { wrk_ctgr_id: 1 };
 
 /** `griddata`: 1 all sites, 2 completed, 3 pending. */
-export const sitesOf = (workplace: Workplace | undefined, griddata: 1 | 2 | 3 = 1) =>
+export const sitesRequest = (workplace: Workplace | undefined, griddata: 1 | 2 | 3 = 1) =>
   [
     'kavelocanteen/location/list',
-    { ...CANTEENS, svm_id: workplace?.svm_id, ulb_id: workplace?.ulb_id, griddata },
+    { ...CANTEEN_CATEGORY, svm_id: workplace?.svm_id, ulb_id: workplace?.ulb_id, griddata },
   ] as const;
 
-export const storyOf = ({ lctn_id }: CanteenLocation) =>
-  ['kavelocanteen/location/History', { ...CANTEENS, lctn_id }] as const;
+export const historyRequest = ({ lctn_id }: CanteenLocation) =>
+  ['kavelocanteen/location/History', { ...CANTEEN_CATEGORY, lctn_id }] as const;
 
-const OTHER_STAGE = 'This canteen is now in another stage.';
-const CLOSED = "This can't be sent for the canteen any more.";
+const OTHER_STAGE_MESSAGE = 'This canteen is now in another stage.';
+const CLOSED_MESSAGE = "This can't be sent for the canteen any more.";
 
 /** Returns a form about a site. It can't be sent if a colleague has moved the site to another stage. */
-export const overSite = (
+export const rereadableForm = (
   site: CanteenLocation,
-  formOf: (site: CanteenLocation) => RecordForm,
+  createForm: (site: CanteenLocation) => RecordForm,
   workplace: Workplace | undefined,
 ): SavableForm => ({
-  ...formOf(site),
+  ...createForm(site),
   reread: async (reader) => {
-    const [rte, post] = sitesOf(workplace);
-    const isIt = (it: CanteenLocation) => sameId(it.lctn_wrk_ctgry_id, site.lctn_wrk_ctgry_id);
-    const now = await reader.row(rte, isIt, { post, or: site });
-    if (!now) return now;
-    const form = formOf(now);
-    const isOpen = isSet(form.action ? now.frd_in : now.edit_in);
-    const isInStage = sameId(now.wrk_sts_id, site.wrk_sts_id);
-    const whyNot = isInStage ? (isOpen ? undefined : CLOSED) : OTHER_STAGE;
+    const [rte, post] = sitesRequest(workplace);
+    const isSameSite = (it: CanteenLocation) => sameId(it.lctn_wrk_ctgry_id, site.lctn_wrk_ctgry_id);
+    const latestSite = await reader.row(rte, isSameSite, { post, fallback: site });
+    if (!latestSite) return latestSite;
+    const form = createForm(latestSite);
+    const isOpen = isSet(form.action ? latestSite.frd_in : latestSite.edit_in);
+    const isInStage = sameId(latestSite.wrk_sts_id, site.wrk_sts_id);
+    const whyReadOnly = isInStage ? (isOpen ? undefined : CLOSED_MESSAGE) : OTHER_STAGE_MESSAGE;
     return {
       ...form,
-      whyReadOnly: whyNot,
-      storedValues: form.action ? { stage: whyNot } : form.storedValues,
+      whyReadOnly,
+      storedValues: form.action ? { stage: whyReadOnly } : form.storedValues,
     };
   },
 });
 
 /** Whether the site is in the stage for photos. */
-export const hasPhotos = ({ wrk_ctgr_id, wrk_sts_id }: CanteenLocation): boolean =>
+export const isInPhotoStage = ({ wrk_ctgr_id, wrk_sts_id }: CanteenLocation): boolean =>
   sameId(wrk_sts_id, sameId(wrk_ctgr_id, 1) ? 3 : 9);
 
-export const takesPhotos = (site: CanteenLocation): boolean => isSet(site.edit_in) && hasPhotos(site);
+export const acceptsPhotos = (site: CanteenLocation): boolean => isSet(site.edit_in) && isInPhotoStage(site);
 
 export const storedPhotos = ({ imge_url_tx, imge2_url_tx }: CanteenLocation) => [
   { url: imge_url_tx, caption: 'Exterior Image' },
   { url: imge2_url_tx, caption: 'Interior Image' },
 ];
 
-export const mayForward = ({ frd_in }: CanteenLocation, role: Role | undefined): boolean =>
+export const canForward = ({ frd_in }: CanteenLocation, role: Role | undefined): boolean =>
   isSet(frd_in) && isRole('wardEngineer', role);
 
-const laterOf = (day: string, today: string) => (day > today ? day : today);
-const earlierOf = (day: string, today: string) => (day < today ? day : today);
+const laterDay = (day: string, today: string) => (day > today ? day : today);
+const earlierDay = (day: string, today: string) => (day < today ? day : today);
 
 /** Returns the form for a site's photos and completion date. Stored photos needn't be taken again. */
-export function updating(site: CanteenLocation, today = localDay()): RecordForm {
+export function createUpdateForm(site: CanteenLocation, today = localDay()): RecordForm {
   const { lctn_wrk_ctgry_id, wrk_sts_id, est_end_dt, tgt_dt, imge_url_tx, imge2_url_tx } = site;
   return {
     name: `canteen ${lctn_wrk_ctgry_id} ${wrk_sts_id}`,
@@ -82,7 +82,7 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
         kind: 'date',
         format: 'dayInDashes',
         earliest: today,
-        latest: laterOf(tgt_dt || localDay(-90), today),
+        latest: laterDay(tgt_dt || localDay(-90), today),
         defaultDay: today,
       },
     ],
@@ -102,7 +102,7 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
     request: (entered) => [
       'kavelocanteen/location/submit',
       {
-        ...CANTEENS,
+        ...CANTEEN_CATEGORY,
         lctn_wrk_ctgry_id,
         wrk_sts_id,
         imge_url_tx: entered['imge_url_tx'],
@@ -112,11 +112,11 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
       },
     ],
     texts: { done: 'Photos and completion date saved' },
-    forDay: (day) => updating(site, day),
+    forDay: (day) => createUpdateForm(site, day),
   };
 }
 
-export function forwarding(site: CanteenLocation, today = localDay()): RecordForm {
+export function createForwardForm(site: CanteenLocation, today = localDay()): RecordForm {
   const { lctn_wrk_ctgry_id, wrk_sts_id, strt_dt } = site;
   return {
     name: `canteen forward ${lctn_wrk_ctgry_id} ${wrk_sts_id}`,
@@ -128,23 +128,23 @@ export function forwarding(site: CanteenLocation, today = localDay()): RecordFor
     ],
     note: site.dscn_tx,
     record: { frwd_ts: today },
-    action: { confirmLabel: 'Forward', newValues: { stage: OTHER_STAGE } },
+    action: { confirmLabel: 'Forward', newValues: { stage: OTHER_STAGE_MESSAGE } },
     fields: [
       {
         key: 'frwd_ts',
         label: site.info_txt || 'Date',
         kind: 'date',
         format: 'dayInDashes',
-        earliest: earlierOf(strt_dt || localDay(30), today),
+        earliest: earlierDay(strt_dt || localDay(30), today),
         latest: today,
         defaultDay: today,
       },
     ],
     request: ({ frwd_ts }) => [
       'kavelocanteen/location/forward/stage',
-      { ...CANTEENS, lctn_wrk_ctgry_id, wrk_sts_id, frwd_ts },
+      { ...CANTEEN_CATEGORY, lctn_wrk_ctgry_id, wrk_sts_id, frwd_ts },
     ],
     texts: { done: 'Forwarded to the next stage' },
-    forDay: (day) => forwarding(site, day),
+    forDay: (day) => createForwardForm(site, day),
   };
 }

@@ -15,16 +15,16 @@ const COLUMNS: AreaColumn<Row>[] = [
 ];
 
 /** Formats a count, such as 1,000. Texts from the server stay unchanged. */
-const written = (count?: number | string) =>
+const formatCount = (count?: number | string) =>
   typeof count === 'number' && count >= 1000 ? formatNumber(count, 3) : count || 0;
 
-const DOGS: AreaFigures<Row, Row[], DogSterilizationCounts[]> = {
+const DOG_FIGURES: AreaFigures<Row, Row[], DogSterilizationCounts[]> = {
   heading: 'ABC & ARV Activities',
   menu: true,
   day: { endsToday: true, resetsAtOnce: true },
   request: ({ area: { ulb_id, svm_id }, day }) => [
     'anmlbrth/getulbwisedata',
-    { post: { ulb_id: ulb_id || null, svm_id: svm_id || null, frmDate: day }, ms: 4000 },
+    { post: { ulb_id: ulb_id || null, svm_id: svm_id || null, frmDate: day }, messageMs: 4000 },
   ],
   totals: {
     heading: 'ABC & ARV Activities',
@@ -35,7 +35,7 @@ const DOGS: AreaFigures<Row, Row[], DogSterilizationCounts[]> = {
     figures: (counts) => {
       const figure = (label: string, key: keyof DogSterilizationCounts) => ({
         label,
-        value: counts && written(counts[0]?.[key]),
+        value: counts && formatCount(counts[0]?.[key]),
       });
       return [
         { ...figure('To be Sterilized and Vaccinated as per Survey', 'strlzd_vcnated'), isWide: true },
@@ -45,7 +45,7 @@ const DOGS: AreaFigures<Row, Row[], DogSterilizationCounts[]> = {
       ];
     },
   },
-  level: ({ ulb_id }) =>
+  table: ({ ulb_id }) =>
     ulb_id
       ? { columns: [['Sachivalayam', 'svm_nm'], ...COLUMNS] }
       : { heading: 'ULB-wise ABC', columns: [['ULB', 'ulb_nm'], ...COLUMNS] },
@@ -55,8 +55,8 @@ const DOGS: AreaFigures<Row, Row[], DogSterilizationCounts[]> = {
 @Component({
   selector: 'app-abc-ste-ulb-wse-dtls',
   imports: [AreaFiguresComponent],
-  template: '<app-area-figures [settings]="dogs" />',
+  template: '<app-area-figures [settings]="dogFigures" />',
 })
 export default class ABCSteUlbWseDtlsComponent {
-  protected readonly dogs = DOGS;
+  protected readonly dogFigures = DOG_FIGURES;
 }

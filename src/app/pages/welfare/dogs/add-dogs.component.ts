@@ -9,7 +9,7 @@ import { BLOCKS } from '@app/ui/blocks';
 
 addIcons({ refresh });
 
-const newDog = (ctched_dt: string): SavableForm => ({
+const createDogForm = (ctched_dt: string): SavableForm => ({
   name: 'new dog',
   heading: 'Add New Dog',
   submitLabel: 'Submit',
@@ -25,7 +25,7 @@ const newDog = (ctched_dt: string): SavableForm => ({
     },
   ],
   optionLists: [{ field: 'gender_id', rte: 'strtVndor/gender', id: 'gndr_id', name: 'gndr_nm' }],
-  photos: { label: 'Capture Image', photos: 'attachments', limit: 1, required: 'Please Upload image' },
+  photos: { label: 'Capture Image', key: 'attachments', limit: 1, required: 'Please Upload image' },
   photosAboveField: 'serial_no',
   convertPhoto: ({ url }) => ({ imge_url_tx: url }),
   parent: 'none',
@@ -40,7 +40,7 @@ const newDog = (ctched_dt: string): SavableForm => ({
     { description: '', serial_no, gender_id, attachments, ctched_dt, lat, lng, pstn_id },
   ],
   texts: { done: 'Dog Added Successfully', showsServerMessage: true, incomplete: 'Please Select Gender' },
-  forDay: newDog,
+  forDay: createDogForm,
 });
 
 /** Form for a new dog, caught at the user's location. */
@@ -48,19 +48,26 @@ const newDog = (ctched_dt: string): SavableForm => ({
   selector: 'app-add-dogs',
   imports: [BLOCKS, RecordFormComponent],
   template: `
-    <app-record-form #form back="/dog-birth-control" [form]="its">
+    <app-record-form #form back="/dog-birth-control" [form]="dogForm">
       <header>
         <h2 class="app-heading">Map View</h2>
-        <ion-button fill="clear" aria-label="Refresh" (click)="locate()">
+        <ion-button fill="clear" aria-label="Refresh" (click)="showUserLocation()">
           <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
         </ion-button>
       </header>
-      @if (form.position.at(); as at) {
-        <app-area-map [subject]="its" [centre]="at" [walker]="at" [(follows)]="follows">
-          <app-pin text="your location" [at]="at" />
+      @if (form.formLocation.location(); as userLocation) {
+        <app-area-map
+          [subject]="dogForm"
+          [centre]="userLocation"
+          [walker]="userLocation"
+          [(followsWalker)]="followsUser"
+        >
+          <app-pin text="your location" [point]="userLocation" />
         </app-area-map>
       } @else {
-        <p>{{ form.position.missing() ? 'Your location is not known yet.' : 'Fetching location...' }}</p>
+        <p>
+          {{ form.formLocation.isMissing() ? 'Your location is not known yet.' : 'Fetching location...' }}
+        </p>
       }
     </app-record-form>
   `,
@@ -81,12 +88,12 @@ const newDog = (ctched_dt: string): SavableForm => ({
   `,
 })
 export default class AddDogsComponent {
-  private readonly followed = inject(LocationFetchService);
-  protected readonly its = newDog(localDay());
-  protected readonly follows = signal(true);
+  private readonly locationTracker = inject(LocationFetchService);
+  protected readonly dogForm = createDogForm(localDay());
+  protected readonly followsUser = signal(true);
 
-  protected locate() {
-    this.followed.checkGPSPermission();
-    this.follows.set(true);
+  protected showUserLocation() {
+    this.locationTracker.checkGPSPermission();
+    this.followsUser.set(true);
   }
 }

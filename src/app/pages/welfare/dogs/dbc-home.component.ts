@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import chevronForward from '@icons/chevron-forward.svg';
 import { Api } from '@app/providers/api-service/api';
-import { isAt } from '@app/providers/roles';
+import { hasLevel } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
@@ -20,7 +20,7 @@ import { DogListRow, DogStageCounts, DogSterilizationCounts } from './dogs.recor
 addIcons({ add, chevronForward });
 
 /** Cards that filter the dogs: all, caught, sterilised, released. */
-type Card = 'ttl_crd' | 'pndng' | 'cmpltd' | 'rlsd';
+type DogFilter = 'ttl_crd' | 'pndng' | 'cmpltd' | 'rlsd';
 
 /** Returns undefined until the counts are loaded. */
 const countOf = <Row>(counts: Loadable<Row[]>, key: keyof Row) =>
@@ -37,35 +37,35 @@ export default class DbcHomeComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
-  private readonly svm = inject(CurrentSecretariat);
+  private readonly currentSecretariat = inject(CurrentSecretariat);
   private readonly screens = inject(Screens);
 
   protected readonly counts = new Loadable<DogStageCounts[]>([]);
   protected readonly summary = new Loadable<DogSterilizationCounts[]>([]);
   protected readonly dogs = new Loadable<DogListRow[]>([]);
-  protected readonly card = rememberedChoice<Card>(() => 'pndng');
+  protected readonly selectedFilter = rememberedChoice<DogFilter>(() => 'pndng');
 
   private readonly page = viewChild.required(PageComponent);
-  protected readonly STATES: Record<number, string> = { 1: 'Captured', 2: 'Sterilized', 3: 'Released' };
+  protected readonly STATE_LABELS: Record<number, string> = { 1: 'Captured', 2: 'Sterilized', 3: 'Released' };
   protected readonly role = this.session.role;
-  protected readonly isTown = computed(() => isAt('town', this.role()));
-  protected readonly mayAdd = computed(() => isSet(this.role()?.abc_add_in));
-  protected readonly place = computed(() => {
+  protected readonly isTownUser = computed(() => hasLevel('town', this.role()));
+  protected readonly canAdd = computed(() => isSet(this.role()?.abc_add_in));
+  protected readonly workplaceText = computed(() => {
     const town = this.session.workplace()?.ulb_nm;
-    const svm = this.svm.name();
+    const svm = this.currentSecretariat.name();
     return `${town ? `ULB - ${town}` : ''}${svm ? `, WS - ${svm}` : ''}`;
   });
-  protected readonly stages = computed((): Figure[] => {
+  protected readonly stageFigures = computed((): Figure[] => {
     const { stg1_nm, stg2_nm, stg3_nm } = this.counts.value().at(0) ?? {};
     return [
-      this.figure('pndng', stg1_nm || this.STATES[1], countOf(this.counts, 'ttl_stg1_ct')),
-      this.figure('cmpltd', stg2_nm || this.STATES[2], countOf(this.counts, 'ttl_stg2_ct')),
-      this.figure('rlsd', stg3_nm || this.STATES[3], countOf(this.counts, 'ttl_stg3_ct')),
+      this.stageFigure('pndng', stg1_nm || this.STATE_LABELS[1], countOf(this.counts, 'ttl_stg1_ct')),
+      this.stageFigure('cmpltd', stg2_nm || this.STATE_LABELS[2], countOf(this.counts, 'ttl_stg2_ct')),
+      this.stageFigure('rlsd', stg3_nm || this.STATE_LABELS[3], countOf(this.counts, 'ttl_stg3_ct')),
     ];
   });
-  protected readonly caught = computed(() => countOf(this.counts, 'ttl_rec') ?? '–');
-  protected readonly total = computed(() => countOf(this.summary, 'strlzd_vcnated') ?? '–');
-  protected readonly sterilized = computed((): Figure[] => [
+  protected readonly caughtCount = computed(() => countOf(this.counts, 'ttl_rec') ?? '–');
+  protected readonly totalCount = computed(() => countOf(this.summary, 'strlzd_vcnated') ?? '–');
+  protected readonly sterilizationFigures = computed((): Figure[] => [
     { label: 'Dogs sterilized & vaccinated', value: countOf(this.summary, 'no_strlzd_vcnated') },
     { label: 'To be sterilized & vaccinated', value: countOf(this.summary, 'strilized') },
     { label: '% of sterliziation & vaccination', value: countOf(this.summary, 'per') },
@@ -74,22 +74,22 @@ export default class DbcHomeComponent {
   protected load() {
     const { dstrt_id: distct_id, ulb_id, svm_id } = this.session.workplace() ?? {};
     this.api.load(this.counts, 'anmlbrth/crd-dtls', { quiet: true });
-    if (this.isTown()) {
+    if (this.isTownUser()) {
       const post = { distct_id, ulb_id, svm_id };
       this.api.load(this.summary, 'anmlbrth/getcrdsdta', { post, quiet: true });
     }
-    this.list();
+    this.loadDogs();
   }
 
-  protected choose(card: Card) {
-    this.card.set(card);
-    this.list();
+  protected selectFilter(filter: DogFilter) {
+    this.selectedFilter.set(filter);
+    this.loadDogs();
   }
 
   /** Shows the caught dogs from the top: the new dog will appear there. */
   protected add() {
-    this.card.set('pndng');
-    this.page().toTop();
+    this.selectedFilter.set('pndng');
+    this.page().scrollToTop();
     return this.screens.open('/dog-birth-control/add-dogs');
   }
 
@@ -100,16 +100,21 @@ export default class DbcHomeComponent {
     return this.screens.open('/dog-birth-control/dbc-smry', { dogId: dog.dg_id });
   }
 
-  protected enlarge({ imge_url_tx }: DogListRow) {
+  protected openPhoto({ imge_url_tx }: DogListRow) {
     return this.modals.open(ImagePreviewComponent, { photos: [{ url: imge_url_tx! }] });
   }
 
-  private list() {
-    this.api.load(this.dogs, route`anmlbrth/dgdtls/${this.card()}`);
+  private loadDogs() {
+    this.api.load(this.dogs, route`anmlbrth/dgdtls/${this.selectedFilter()}`);
     this.dogs.reload = () => this.load();
   }
 
-  private figure(card: Card, label: string, value?: Figure['value']): Figure {
-    return { label, value, isSelected: this.card() === card, onTap: () => this.choose(card) };
+  private stageFigure(filter: DogFilter, label: string, value?: Figure['value']): Figure {
+    return {
+      label,
+      value,
+      isSelected: this.selectedFilter() === filter,
+      onTap: () => this.selectFilter(filter),
+    };
   }
 }

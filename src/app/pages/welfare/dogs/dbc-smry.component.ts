@@ -3,7 +3,7 @@ import { Api } from '@app/providers/api-service/api';
 import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { route } from '@app/providers/api-service/route';
 import { Loadable } from '@app/providers/loadable';
-import { namesAny } from '@app/providers/same';
+import { mentionsAnyFile } from '@app/providers/same';
 import { pointOf } from '@app/providers/position/point';
 import { openedRecord } from '@app/providers/screens/screens';
 import { SavableForm } from '@app/town/record-form/record-form';
@@ -13,12 +13,12 @@ import type { Values } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { DogStageRow } from './dogs.records';
-import { formOf, isStored, nextStep, withStep } from './steps';
+import { createStepForm, isStepSaved, nextStep, addSavedStep } from './steps';
 
 const STAGES = [
-  { id: 1, on: 'Captured on', at: 'cptrd_svm' },
-  { id: 2, on: 'Completed on', at: 'strlzd_vcntd_svm_nm' },
-  { id: 3, on: 'Released on', at: 'rlsd_svm_nm' },
+  { id: 1, dateLabel: 'Captured on', locationKey: 'cptrd_svm' },
+  { id: 2, dateLabel: 'Completed on', locationKey: 'strlzd_vcntd_svm_nm' },
+  { id: 3, dateLabel: 'Released on', locationKey: 'rlsd_svm_nm' },
 ] as const;
 
 /** Shows a dog's stages from capture to release, with a button for the next step. */
@@ -51,13 +51,13 @@ export default class DbcSmryComponent {
   private readonly modals = inject(Modals);
 
   protected readonly dog = openedRecord<'/dog-birth-control/dbc-smry'>();
-  protected readonly rows = new Loadable<DogStageRow[]>([]);
+  protected readonly stageRows = new Loadable<DogStageRow[]>([]);
   protected readonly view = signal<'timeline' | 'map'>('timeline');
 
-  private readonly rowOf = (id: number, rows: readonly DogStageRow[] = this.rows.value()) =>
+  private readonly rowOfStage = (id: number, rows: readonly DogStageRow[] = this.stageRows.value()) =>
     rows.findLast((it) => Number(it.dg_stg_id) === id);
-  protected readonly about = computed((): LabelRow[] => {
-    const { dg_no, dg_cd, gndr_nm, kennel } = this.rowOf(1) ?? {};
+  protected readonly dogRows = computed((): LabelRow[] => {
+    const { dg_no, dg_cd, gndr_nm, kennel } = this.rowOfStage(1) ?? {};
     return [
       ['Tag No', dg_no],
       ['Code', dg_cd],
@@ -66,13 +66,15 @@ export default class DbcSmryComponent {
     ];
   });
   protected readonly stages = computed(() =>
-    STAGES.map(({ id, on, at }) => {
-      const row = this.rowOf(id);
+    STAGES.map(({ id, dateLabel, locationKey }) => {
+      const row = this.rowOfStage(id);
       const isDone = row?.dg_sts === 'completed';
       return {
         name: `${row?.stg_nm ?? ''} (Stage-${id})`,
         isDone,
-        rows: isDone ? ([[on, row.stg_dt] as const, ['Location', row[at]] as const] as LabelRow[]) : [],
+        rows: isDone
+          ? ([[dateLabel, row.stg_dt] as const, ['Location', row[locationKey]] as const] as LabelRow[])
+          : [],
         photos: isDone
           ? [
               { url: row.imge_url_tx, caption: 'Photo' },
@@ -82,17 +84,21 @@ export default class DbcSmryComponent {
       };
     }),
   );
-  protected readonly step = computed(() => nextStep(this.rows.value()));
-  protected readonly places = computed(() => {
-    const it = this.rows.value().at(0) ?? ({} as DogStageRow);
+  protected readonly step = computed(() => nextStep(this.stageRows.value()));
+  protected readonly mapPins = computed(() => {
+    const dog = this.stageRows.value().at(0) ?? ({} as DogStageRow);
     return [
-      { text: 'Captured Location', pin: 'maploc', at: pointOf({ lat: it.cptrd_lat, lng: it.cptrd_lng }) },
+      {
+        text: 'Captured Location',
+        picture: 'maploc',
+        point: pointOf({ lat: dog.cptrd_lat, lng: dog.cptrd_lng }),
+      },
       {
         text: 'vaccinated Location',
-        pin: 'map_marker',
-        at: pointOf({ lat: it.strlzd_vcntd_lat, lng: it.strlzd_vcntd_lng }),
+        picture: 'map_marker',
+        point: pointOf({ lat: dog.strlzd_vcntd_lat, lng: dog.strlzd_vcntd_lng }),
       },
-      { text: 'Released Location', pin: 'gps', at: pointOf({ lat: it.rlsd_lat, lng: it.rlsd_lng }) },
+      { text: 'Released Location', picture: 'gps', point: pointOf({ lat: dog.rlsd_lat, lng: dog.rlsd_lng }) },
     ];
   });
 
@@ -103,37 +109,37 @@ export default class DbcSmryComponent {
   }
 
   /** Opens the form for the dog's next step. Sends nothing if a colleague was quicker. */
-  protected async goOn() {
+  protected async openStepForm() {
     const step = this.step()!;
     const { dogId } = this.dog()!;
-    const { dg_cd, dg_no } = this.rowOf(1) ?? {};
-    const read = (reader: FreshReader) => reader.list<DogStageRow>(this.rte());
+    const { dg_cd, dg_no } = this.rowOfStage(1) ?? {};
+    const reread = (reader: FreshReader) => reader.list<DogStageRow>(this.rte());
     const form: SavableForm = {
-      ...formOf(dogId, step, this.rowOf(step.stage)),
+      ...createStepForm(dogId, step, this.rowOfStage(step.stage)),
       subheading: [dg_cd, dg_no].filter(Boolean).join(', '),
       parent: {
-        seenVersion: this.rows.value,
-        read,
+        seenVersion: this.stageRows.value,
+        reread,
         whyReadOnly: (rows: DogStageRow[]) =>
-          isStored(step, this.rowOf(step.stage, rows))
+          isStepSaved(step, this.rowOfStage(step.stage, rows))
             ? 'This stage is already saved. Nothing was sent this time.'
             : undefined,
       },
       arrivalCheck: () => ({
         run: async ({ photos }) => {
-          const rows = await read(this.api.freshReader());
-          return rows && namesAny(rows, photos) && { data: undefined };
+          const rows = await reread(this.api.freshReader());
+          return rows && mentionsAnyFile(rows, photos) && { data: undefined };
         },
       }),
     };
     const saved = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { form });
     // Show the step as completed at once: the reload might fail.
-    if (saved) this.rows.value.update((rows) => withStep(rows, step, saved));
+    if (saved) this.stageRows.value.update((rows) => addSavedStep(rows, step, saved));
     await this.load();
   }
 
   private load() {
-    return this.api.load(this.rows, this.rte());
+    return this.api.load(this.stageRows, this.rte());
   }
 
   private rte() {

@@ -84,6 +84,6 @@ export interface DogStageRow {
 }
 
 /** Passed to the screen with a dog's stages. */
-export interface DogOf {
+export interface OpenedDog {
   dogId: number;
 }

@@ -12,23 +12,23 @@ import { Point } from '@app/providers/position/point';
 import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
-import { inline } from '@app/town/photos/photo';
+import { toInlineFile } from '@app/town/photos/photo';
 import { Photos } from '@app/town/photos/photos';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { newPlaceOf } from '@app/pages/daily-work/place-states';
+import { placeListOf } from '@app/pages/daily-work/place-states';
 
-interface FoundAddress {
-  at?: Point;
+interface AreaAtLocation {
+  location?: Point;
   ward?: Ward;
   svm?: SvmItem;
 }
 
 /** The ward to send if the real one is unknown. */
-const NO_WARD = { wrd_id: '1', wrd_nm: 'W1' };
+const DEFAULT_WARD = { wrd_id: '1', wrd_nm: 'W1' };
 
 /** Adds a place of work at the user's location. */
 @Component({
@@ -46,27 +46,27 @@ export default class AddPlacePage {
   private readonly session = inject(Session);
 
   protected readonly dashboard = '/app/tabs/tickets';
-  private readonly opened = openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask'>();
-  protected readonly category = computed(() => this.opened()?.fnce_ctgry);
+  private readonly openedRecord = openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask'>();
+  protected readonly category = computed(() => this.openedRecord()?.fnce_ctgry);
 
   protected readonly name = signal('');
-  protected readonly photos = new Photos({ limit: 3, inline: true });
-  protected readonly here = new FormLocation(() => this.category() && 'once');
-  protected readonly at = this.here.at;
-  private readonly found = new Loadable<FoundAddress>({});
-  private lookup?: { at: Point | undefined; over: Promise<void> };
-  private readonly area = computed((): FoundAddress => {
-    const found = this.found.value();
-    return found.at === this.at() ? found : {};
+  protected readonly photos = new Photos({ limit: 3, sendsPhotosInline: true });
+  protected readonly formLocation = new FormLocation(() => this.category() && 'once');
+  protected readonly location = this.formLocation.location;
+  private readonly loadedArea = new Loadable<AreaAtLocation>({});
+  private pendingLookup?: { location: Point | undefined; finished: Promise<void> };
+  private readonly area = computed((): AreaAtLocation => {
+    const loadedArea = this.loadedArea.value();
+    return loadedArea.location === this.location() ? loadedArea : {};
   });
 
   /** The user's secretariat. New places are added to it, even if they lie in another. */
-  private readonly svm = computed(() => {
-    const own = this.session.workplace();
-    return Number(own?.svm_id) ? own : undefined;
+  private readonly ownSvm = computed(() => {
+    const workplace = this.session.workplace();
+    return Number(workplace?.svm_id) ? workplace : undefined;
   });
-  protected readonly wardSvm = this.svm() ? undefined : new WardSvm(this.area);
-  private readonly choice = viewChild(WardSvmComponent);
+  protected readonly wardSvm = this.ownSvm() ? undefined : new WardSvm(this.area);
+  private readonly wardSvmField = viewChild(WardSvmComponent);
   private readonly ward = computed(() => (this.wardSvm ? this.wardSvm.ward() : this.area().ward));
 
   protected readonly draftForm = new DraftForm(
@@ -74,28 +74,28 @@ export default class AddPlacePage {
     {
       lctn: this.name,
       photos: this.photos,
-      here: this.here,
+      here: this.formLocation,
       ...(this.wardSvm && { wardSvm: this.wardSvm }),
     },
     {
-      arrivalCheck: (checks) => checks.forNew(() => newPlaceOf(this.category()!.fnce_ctgry_id)),
+      arrivalCheck: (checks) => checks.forNew(() => placeListOf(this.category()!.fnce_ctgry_id)),
     },
   );
 
-  protected readonly about = computed((): LabelRow[] => {
+  protected readonly detailRows = computed((): LabelRow[] => {
     const ward = this.ward();
     const category: LabelRow = ['Category', this.category()?.optn_nm ?? this.category()?.fnce_ctgry_nm];
     if (this.wardSvm) return [category];
     return [
       ...(ward ? [['Ward', ward.wrd_nm] as const] : []),
-      ['Sachivalayam', this.svm()?.svm_nm],
+      ['Sachivalayam', this.ownSvm()?.svm_nm],
       category,
     ];
   });
 
   constructor() {
     effect(() => {
-      this.at();
+      this.location();
       untracked(() => this.getwardbyloc());
     });
   }
@@ -103,19 +103,19 @@ export default class AddPlacePage {
   protected async submit() {
     if (!this.name()) return this.messages.toast('Please Enter Location Name', 3000);
     const photos = await this.photos.readyToSend();
-    if (!photos) return this.here.stay();
+    if (!photos) return this.formLocation.keepLocation();
     if (!photos.length) return this.messages.toast('Please upload images', 3000);
-    if (!this.at()) await this.here.takeAnew();
-    const at = this.at() ? await this.here.readyToSend() : {};
-    if (!at) return;
+    if (!this.location()) await this.formLocation.setToUserLocation();
+    const location = this.location() ? await this.formLocation.readyToSend() : {};
+    if (!location) return;
     if (!this.ward()) await this.overlay.showDuring(() => this.getwardbyloc());
     if (this.wardSvm && !(await this.wardSvm.readyToSend(this.draftForm))) return;
-    if (this.choice()?.complete() === false) return;
-    if (!this.ward() && !this.found.answered() && !(await this.sendsWithoutWard())) return;
+    if (this.wardSvmField()?.complete() === false) return;
+    if (!this.ward() && !this.loadedArea.hasReply() && !(await this.confirmWithoutWard())) return;
 
-    const { svm_id, svm_nm } = this.wardSvm?.svm() ?? this.svm()!;
+    const { svm_id, svm_nm } = this.wardSvm?.svm() ?? this.ownSvm()!;
     const { fnce_ctgry_id, fnce_ctgry_nm, optn_nm } = this.category()!;
-    const { wrd_id, wrd_nm } = this.ward() ?? NO_WARD;
+    const { wrd_id, wrd_nm } = this.ward() ?? DEFAULT_WARD;
     const place = {
       wrd_id,
       svm_id,
@@ -124,9 +124,9 @@ export default class AddPlacePage {
       svm_nm,
       fnce_ctgry_nm: fnce_ctgry_nm ?? optn_nm,
       fnce_nm: this.name(),
-      lat: at.lat,
-      lng: at.lng,
-      images: photos.map(inline),
+      lat: location.lat,
+      lng: location.lng,
+      images: photos.map(toInlineFile),
       usr_id: this.session.user()?.usr_id,
     };
     const added = await this.records.add({
@@ -136,33 +136,37 @@ export default class AddPlacePage {
       failed: 'The location could not be added.',
     });
     if (!added) return;
-    await this.messages.tell('', 'Location Added successfully', 'OK');
+    await this.messages.showAlert('', 'Location Added successfully', 'OK');
     await this.screens.navigateBack(this.dashboard);
   }
 
   /** Looks up the ward at the current location. Resolves even if none is found. */
   private getwardbyloc(): Promise<void> {
-    const at = this.at();
-    if (!this.lookup || this.lookup.at !== at || this.found.state() !== 'loading')
-      this.lookup = { at, over: this.lookUp(at) };
-    return this.lookup.over;
+    const location = this.location();
+    if (
+      !this.pendingLookup ||
+      this.pendingLookup.location !== location ||
+      this.loadedArea.state() !== 'loading'
+    )
+      this.pendingLookup = { location, finished: this.loadArea(location) };
+    return this.pendingLookup.finished;
   }
 
-  private async lookUp(at: Point | undefined) {
-    if (!at) return;
-    await this.api.load<FoundAddress, { wrd?: Ward[]; svm?: SvmItem[] }>(
-      this.found,
-      route`cityapp/chatbot/${at.lat}/${at.lng}/sachivalayam`,
+  private async loadArea(location: Point | undefined) {
+    if (!location) return;
+    await this.api.load<AreaAtLocation, { wrd?: Ward[]; svm?: SvmItem[] }>(
+      this.loadedArea,
+      route`cityapp/chatbot/${location.lat}/${location.lng}/sachivalayam`,
       {
-        convert: (areas) => ({ at, ward: areas?.wrd?.[0], svm: areas?.svm?.[0] }),
+        convert: (areas) => ({ location, ward: areas?.wrd?.[0], svm: areas?.svm?.[0] }),
         failed: 'Failed to fetch location by ward. Please contact the administrator.',
         quiet: true,
       },
     );
   }
 
-  private sendsWithoutWard() {
-    const why = this.at() ? 'The ward could not be looked up.' : 'Your location is not known.';
+  private confirmWithoutWard() {
+    const why = this.location() ? 'The ward could not be looked up.' : 'Your location is not known.';
     return this.messages.confirm('Ward not known', why, 'Add anyway');
   }
 }

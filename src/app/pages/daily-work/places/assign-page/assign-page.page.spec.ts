@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { enter } from '@testing/screen';
+import { enterScreen } from '@testing/screen';
 import { answer, expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens/screens';
-import { AssignmentOf, TaskAssignments, WorkflowAssignment } from '../places.records';
+import { AssignmentParams, TaskAssignments, WorkflowAssignment } from '../places.records';
 import AssignPagePage from './assign-page.page';
 
 const DAILY = { schde_id: 1, schde_nm: 'Daily', from: '06:00' };
@@ -18,7 +18,7 @@ describe('AssignPagePage', () => {
 
   async function open(
     assigned: object,
-    edit_in: AssignmentOf['edit_in'],
+    edit_in: AssignmentParams['edit_in'],
     isLate = false,
     isOneOfSeveral = false,
   ) {
@@ -28,10 +28,10 @@ describe('AssignPagePage', () => {
       edit_in,
       kind: 4,
       isOneOfSeveral,
-    } satisfies AssignmentOf);
+    } satisfies AssignmentParams);
     const screen = TestBed.createComponent(AssignPagePage);
     screen.autoDetectChanges();
-    enter(screen);
+    enterScreen(screen);
     await settle();
     requestOf('wf/workflows/employes', 'POST').flush({ status: 200, data: [DEVI, RAVI] });
     if (isLate) return data;
@@ -45,59 +45,68 @@ describe('AssignPagePage', () => {
   const listed = (task: WorkflowAssignment, as: keyof TaskAssignments = 'Assigned') =>
     until(() => requestOf('wf/workflows/category/4').flush({ status: 200, data: { [as]: [task] } }));
 
-  it.each<[press: string, assigned: object, edit_in: AssignmentOf['edit_in'], says: string]>([
+  it.each<[press: string, assigned: object, edit_in: AssignmentParams['edit_in'], says: string]>([
     ['Assign', {}, 0, 'Please select schedule'],
     ['Assign', { schde_id: '1', usr_id: null }, 0, 'Please select employee '],
     ['update', { schde_id: 5, usr_id: 99 }, 1, 'Please select schedule or employee to update '],
-  ])('%s with %j sends nothing', async (press, assigned, edit_in, says) => {
-    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
-    await open(assigned, edit_in);
-    await tap(button(press));
-    expect(toast).toHaveBeenCalledWith(says, 3000, { dismiss: true });
-    expectNoRequests();
-  });
+  ])(
+    'sends nothing after a tap on "%s" when the schedule or the employee is missing',
+    async (press, assigned, edit_in, says) => {
+      const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+      await open(assigned, edit_in);
+      await tap(button(press));
+      expect(toast).toHaveBeenCalledWith(says, 3000, { hasDismissButton: true });
+      expectNoRequests();
+    },
+  );
 
-  it.each<[press: string, assigned: object, edit_in: AssignmentOf['edit_in'], route: string, chosen: object]>(
-    [
-      ['Assign', { schde_id: 1, usr_id: 11 }, 0, 'assign', { selctdSchdl: DAILY, selctdEmply: DEVI }],
-      ['update', { schde_id: 0, usr_id: '11' }, 1, 'update', { selctdEmply: DEVI }],
-    ],
-  )('%s with %j sends the rows whole', async (press, assigned, edit_in, route, chosen) => {
-    const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
-    const data = await open(assigned, edit_in);
-    await tap(button(press));
-    await listed(data, edit_in ? 'Assigned' : 'Unassigned');
-    const sent = await until(() => requestOf(`wf/workflows/${route}/employes`, 'POST'));
-    expect(sent.data).toEqual({ data, ...chosen });
-    sent.flush({ status: 200 });
-    await until(() => expect(left).toHaveBeenCalled());
-  });
+  it.each<
+    [press: string, assigned: object, edit_in: AssignmentParams['edit_in'], route: string, chosen: object]
+  >([
+    ['Assign', { schde_id: 1, usr_id: 11 }, 0, 'assign', { selctdSchdl: DAILY, selctdEmply: DEVI }],
+    ['update', { schde_id: 0, usr_id: '11' }, 1, 'update', { selctdEmply: DEVI }],
+  ])(
+    'sends all fields of the schedule and the employee after a tap on "%s"',
+    async (press, assigned, edit_in, route, chosen) => {
+      const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
+      const data = await open(assigned, edit_in);
+      await tap(button(press));
+      await listed(data, edit_in ? 'Assigned' : 'Unassigned');
+      const sent = await until(() => requestOf(`wf/workflows/${route}/employes`, 'POST'));
+      expect(sent.data).toEqual({ data, ...chosen });
+      sent.flush({ status: 200 });
+      await until(() => expect(left).toHaveBeenCalled());
+    },
+  );
 
   it.each<[string, reply: object | undefined, sent: object | undefined]>([
-    ['is late', { status: 200, data: [DAILY] }, DAILY],
+    ['loads late', { status: 200, data: [DAILY] }, DAILY],
     ['is refused', { status: 500 }, { schde_id: 1, schde_nm: 'Daily' }],
-    ['does not come', undefined, undefined],
-  ])('a task keeps its schedule though the list of them %s', async (_, reply, selctdSchdl) => {
-    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
-    const data = await open({ schde_id: 1, schde_nm: 'Daily', usr_id: 11 }, 1, true);
-    await tap(button('Edit'));
-    await tap(button('update'));
-    const list = await schedules();
-    if (reply) list.flush(reply);
-    else list.error();
-    if (selctdSchdl) {
-      await listed(data);
-      const sent = await until(() => requestOf('wf/workflows/update/employes', 'POST'));
-      expect(sent.data).toEqual({ data, selctdSchdl, selctdEmply: DEVI });
-    } else {
-      await until(() =>
-        expect(toast.mock.lastCall?.[0]).toMatch(/^Nothing was sent. The schedule could not/),
-      );
-      expectNoRequests();
-    }
-  });
+    ['cannot be loaded', undefined, undefined],
+  ])(
+    'does not change the schedule of a task when the list of schedules %s',
+    async (_, reply, selctdSchdl) => {
+      const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+      const data = await open({ schde_id: 1, schde_nm: 'Daily', usr_id: 11 }, 1, true);
+      await tap(button('Edit'));
+      await tap(button('update'));
+      const list = await schedules();
+      if (reply) list.flush(reply);
+      else list.error();
+      if (selctdSchdl) {
+        await listed(data);
+        const sent = await until(() => requestOf('wf/workflows/update/employes', 'POST'));
+        expect(sent.data).toEqual({ data, selctdSchdl, selctdEmply: DEVI });
+      } else {
+        await until(() =>
+          expect(toast.mock.lastCall?.[0]).toMatch(/^Nothing was sent. The schedule could not/),
+        );
+        expectNoRequests();
+      }
+    },
+  );
 
-  it('is assigned over what the screen has where a text comes in place of its list', async () => {
+  it('saves the assignment when the server returns a text instead of the list', async () => {
     const data = await open({ schde_id: 1, usr_id: 11 }, 1);
     await tap(button('update'));
     await until(() => requestOf('wf/workflows/category/4').flush({ status: 200, data: 'No records found' }));
@@ -105,7 +114,7 @@ describe('AssignPagePage', () => {
     expect(sent.data).toEqual({ data, selctdSchdl: DAILY, selctdEmply: DEVI });
   });
 
-  describe('a task of two workers', () => {
+  describe('a task with two workers', () => {
     const [devis, ravis] = [
       { wflw_nm: 'Station Bins', wflw_id: 7, schde_id: 1, usr_id: 11 },
       { wflw_nm: 'Station Bins', wflw_id: 7, schde_id: 1, usr_id: 12 },
@@ -117,14 +126,14 @@ describe('AssignPagePage', () => {
       await until(() => requestOf('wf/workflows/category/4').flush({ status: 200, data }));
     };
 
-    it('is taken from the one whose row was opened', async () => {
+    it('is unassigned only from the worker whose row was opened', async () => {
       await unassign(devis, ravis);
       await answer('Confirm');
       const sent = await until(() => requestOf('wf/workflows/unassign/task', 'POST'));
       expect(sent.data).toEqual({ data: ravis });
     });
 
-    it('is taken from nobody once that row is gone', async () => {
+    it('is not changed when the opened row no longer exists', async () => {
       const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
       await unassign(devis);
       await until(() => expect(toast.mock.lastCall?.[0]).toMatch(/^Not sent.*Open it again/));
@@ -132,7 +141,7 @@ describe('AssignPagePage', () => {
     });
   });
 
-  it('leaves the task to whom a colleague has given it, unless the user says otherwise', async () => {
+  it('keeps the employee that a colleague has assigned meanwhile', async () => {
     const data = await open({ schde_id: 1, usr_id: 11 }, 1);
     const now = { ...data, usr_id: 12, asgnd_usr: 'Ravi' };
     await tap(button('update'));
@@ -152,7 +161,7 @@ describe('AssignPagePage', () => {
     expectNoRequests();
   });
 
-  it('takes no earlier try for another change', async () => {
+  it('sends a new assignment when the reply to an earlier "Unassign" was lost', async () => {
     const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
     const data = await open({ schde_id: 1, usr_id: 11 }, 1);
     await tap(button('Unassign'));

@@ -14,15 +14,16 @@ import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { SANITARY } from '@app/pages/daily-work/open-task';
-import { wardNames } from '../ward-names';
-import { AssignmentOf, Employee, Schedule, TaskAssignments, WorkflowAssignment } from '../places.records';
-import { TaskNow, rowNow, rowsOfTask, taskId, workId } from '../task-rows';
+import { SANITARY_PATH } from '@app/pages/daily-work/open-task';
+import { formatWardNames } from '../ward-names';
+import { AssignmentParams, Employee, Schedule, TaskAssignments, WorkflowAssignment } from '../places.records';
+import { AssignmentRow, findOpenedRow, rowsOfTask, taskKeyOf, assignmentKeyOf } from '../task-rows';
 import { TaskCardComponent } from '../task-card/task-card.component';
 
 type Id = WorkflowAssignment['usr_id'];
 
-const UNCLEAR = 'Not sent: the worker or the schedule of this task has changed. Open it again from the list.';
+const TASK_CHANGED_MESSAGE =
+  'Not sent: the worker or the schedule of this task has changed. Open it again from the list.';
 
 /** Assigns a task to an employee, with a schedule. */
 @Component({
@@ -42,21 +43,22 @@ export default class AssignPagePage {
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
-  protected readonly list = `${SANITARY}/Assignment/CategoryWise`;
-  private readonly opened = openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/AssignPage'>();
-  private readonly now = rememberedChoice<TaskNow | undefined>(() => this.opened());
-  private reread?: TaskNow | null;
-  protected readonly task = computed(() => this.now()?.data);
-  protected readonly isAssigned = computed(() => isSet(this.now()?.edit_in));
+  protected readonly listAddress = `${SANITARY_PATH}/Assignment/CategoryWise`;
+  private readonly openedAssignment =
+    openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/AssignPage'>();
+  private readonly latestRow = rememberedChoice<AssignmentRow | undefined>(() => this.openedAssignment());
+  private rereadRow?: AssignmentRow | null;
+  protected readonly task = computed(() => this.latestRow()?.data);
+  protected readonly isAssigned = computed(() => isSet(this.latestRow()?.edit_in));
 
   protected readonly schde_id = signal<Id>(undefined);
   protected readonly usr_id = signal<Id>(undefined);
   /** How `Records` notices that a colleague has changed the employee or schedule. */
-  private readonly assignment: SharedRecord<TaskNow> = {
-    seenVersion: this.now,
-    read: (reader, sent) => this.read(reader, sent),
-    whyReadOnly: ({ isUnclear }) => (isUnclear ? UNCLEAR : undefined),
-    values: ({ data: { schde_id, usr_id }, isUnclear }) => (isUnclear ? {} : { schde_id, usr_id }),
+  private readonly sharedAssignment: SharedRecord<AssignmentRow> = {
+    seenVersion: this.latestRow,
+    reread: (reader, sent) => this.readLatestRow(reader, sent),
+    whyReadOnly: ({ isAmbiguous }) => (isAmbiguous ? TASK_CHANGED_MESSAGE : undefined),
+    values: ({ data: { schde_id, usr_id }, isAmbiguous }) => (isAmbiguous ? {} : { schde_id, usr_id }),
     describe: (keys, { schde_id, usr_id }) =>
       [
         keys.includes('schde_id') && `Schedule: ${this.scheduleOf(schde_id as Id)?.schde_nm ?? '–'}`,
@@ -66,28 +68,32 @@ export default class AssignPagePage {
         .join(', '),
   };
   protected readonly draftForm = new DraftForm(
-    () => this.formOf(this.opened()),
+    () => this.draftNameOf(this.openedAssignment()),
     { schde_id: this.schde_id, usr_id: this.usr_id },
     {
-      whose: 'user',
-      shared: () => this.assignment,
+      draftOwner: 'user',
+      sharedRecord: () => this.sharedAssignment,
       describe: (keys) => {
         const entered = { schde_id: this.schde_id(), usr_id: this.usr_id() };
-        return [this.task()?.wflw_nm, this.assignment.describe(keys, entered)].filter(Boolean).join(', ');
+        return [this.task()?.wflw_nm, this.sharedAssignment.describe(keys, entered)]
+          .filter(Boolean)
+          .join(', ');
       },
     },
   );
-  protected readonly edit = rememberedChoice(() => false);
-  protected readonly edits = computed(() => !this.isAssigned() || this.edit() || this.draftForm.unsaved());
+  protected readonly hasTappedEdit = rememberedChoice(() => false);
+  protected readonly isEditing = computed(
+    () => !this.isAssigned() || this.hasTappedEdit() || this.draftForm.hasUnsavedChanges(),
+  );
 
-  protected readonly wardNames = wardNames;
-  protected readonly about = computed((): LabelRow[] => {
+  protected readonly formatWardNames = formatWardNames;
+  protected readonly detailRows = computed((): LabelRow[] => {
     const { wflw_nm, fnce_ctgry_nm, schde_nm, asgnd_usr } = this.task() ?? {};
     const rows: LabelRow[] = [
       ['Task Name', wflw_nm],
       ['Category', fnce_ctgry_nm],
     ];
-    return this.edits() ? rows : [...rows, ['Schedule', schde_nm], ['Assigned To', asgnd_usr]];
+    return this.isEditing() ? rows : [...rows, ['Schedule', schde_nm], ['Assigned To', asgnd_usr]];
   });
 
   protected readonly schedules = new Loadable<Schedule[]>([]);
@@ -110,22 +116,26 @@ export default class AssignPagePage {
 
   protected async assign() {
     if (!(await this.readyToSend())) return undefined;
-    if (!this.schedule()) return this.messages.toast('Please select schedule', 3000, { dismiss: true });
-    if (!this.employee()) return this.messages.toast('Please select employee ', 3000, { dismiss: true });
+    if (!this.schedule())
+      return this.messages.toast('Please select schedule', 3000, { hasDismissButton: true });
+    if (!this.employee())
+      return this.messages.toast('Please select employee ', 3000, { hasDismissButton: true });
     return this.save();
   }
 
   protected async update() {
     if (!(await this.readyToSend())) return undefined;
     if (!this.schedule() && !this.employee())
-      return this.messages.toast('Please select schedule or employee to update ', 3000, { dismiss: true });
+      return this.messages.toast('Please select schedule or employee to update ', 3000, {
+        hasDismissButton: true,
+      });
     return this.save();
   }
 
   protected unassign() {
     return this.change({
       newValues: { usr_id: null },
-      action: { header: 'Alert', question: 'Press confirm to unassign the task', confirmLabel: 'Confirm' },
+      action: { heading: 'Alert', question: 'Press confirm to unassign the task', confirmLabel: 'Confirm' },
       request: ({ data }) => ['wf/workflows/unassign/task', { data }],
       done: 'Task unassigned successfully',
     });
@@ -133,11 +143,21 @@ export default class AssignPagePage {
 
   /** Waits for the schedules and employees. Returns false if the form can't be sent. */
   private readyToSend(): Promise<boolean> {
-    const isChosen = (key: string) => this.draftForm.seen.changed().includes(key);
+    const isSelected = (key: string) => this.draftForm.seenRecord.changedKeys().includes(key);
     return this.overlay.ensureLoaded(
       this.draftForm,
-      { name: 'The schedule', list: this.schedules, its: this.schedule, isChosen: isChosen('schde_id') },
-      { name: 'The employee', list: this.employees, its: this.employee, isChosen: isChosen('usr_id') },
+      {
+        name: 'The schedule',
+        list: this.schedules,
+        findValue: this.schedule,
+        mustBeFound: isSelected('schde_id'),
+      },
+      {
+        name: 'The employee',
+        list: this.employees,
+        findValue: this.employee,
+        mustBeFound: isSelected('usr_id'),
+      },
     );
   }
 
@@ -157,34 +177,44 @@ export default class AssignPagePage {
     });
   }
 
-  private async change(options: Pick<Change<TaskNow, unknown>, 'newValues' | 'action' | 'request' | 'done'>) {
-    this.reread = undefined;
-    const leave = () => this.screens.navigateBack(this.list);
+  private async change(
+    options: Pick<Change<AssignmentRow, unknown>, 'newValues' | 'action' | 'request' | 'done'>,
+  ) {
+    this.rereadRow = undefined;
+    const leave = () => this.screens.navigateBack(this.listAddress);
     const changed = await this.records.change({
       ...options,
       sender: this.draftForm,
-      record: this.assignment,
-      dismiss: true,
+      record: this.sharedAssignment,
+      hasDismissButton: true,
       failed: 'The task could not be changed.',
       onKeepTheirs: leave,
     });
     if (changed) return leave();
-    if (this.reread) this.now.set(this.reread);
+    if (this.rereadRow) this.latestRow.set(this.rereadRow);
     return undefined;
   }
 
-  private async read(reader: FreshReader, sent?: SentRequest): Promise<TaskNow | null | undefined> {
-    const { kind, isOneOfSeveral } = this.opened()!;
+  private async readLatestRow(
+    reader: FreshReader,
+    sent?: SentRequest,
+  ): Promise<AssignmentRow | null | undefined> {
+    const { kind, isOneOfSeveral } = this.openedAssignment()!;
     const tasks = await reader.get<TaskAssignments>(route`wf/workflows/category/${kind}`);
     if (!tasks) return tasks;
-    const known = this.task()!;
-    const now = rowNow(rowsOfTask(known, tasks), known, isOneOfSeveral, sent?.changedValues);
-    if (!now?.isUnclear) this.reread = now;
-    return now;
+    const shownTask = this.task()!;
+    const latestRow = findOpenedRow(
+      rowsOfTask(shownTask, tasks),
+      shownTask,
+      isOneOfSeveral,
+      sent?.changedValues,
+    );
+    if (!latestRow?.isAmbiguous) this.rereadRow = latestRow;
+    return latestRow;
   }
 
-  private formOf({ data, isOneOfSeveral }: Partial<AssignmentOf> = {}) {
-    return `assign ${data && taskId(data)}${data && isOneOfSeveral ? ` ${workId(data)}` : ''}`;
+  private draftNameOf({ data, isOneOfSeveral }: Partial<AssignmentParams> = {}) {
+    return `assign ${data && taskKeyOf(data)}${data && isOneOfSeveral ? ` ${assignmentKeyOf(data)}` : ''}`;
   }
 
   private scheduleOf(id: Id, { schde_id, schde_nm } = this.task() ?? {}) {

@@ -2,20 +2,25 @@ import { Component, computed, inject } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { Api } from '@app/providers/api-service/api';
-import { isAt } from '@app/providers/roles';
+import { hasLevel } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
-import { matching } from '@app/ui/matching';
-import { SANITARY } from '@app/pages/daily-work/open-task';
-import { PlaceState, placesIn, placesOf, placesOn } from '@app/pages/daily-work/place-states';
-import { GeoCodedLocation, LocationGroup, PlaceOf } from '../places.records';
+import { searchRows } from '@app/ui/matching';
+import { SANITARY_PATH } from '@app/pages/daily-work/open-task';
+import {
+  PlaceState,
+  placesByStateRoute,
+  placesOf,
+  placesByDayRoute,
+} from '@app/pages/daily-work/place-states';
+import { GeoCodedLocation, LocationGroup, PlaceParams } from '../places.records';
 
 addIcons({ add });
 
-const EMPTY: Record<PlaceState, string> = {
+const EMPTY_TEXTS: Record<PlaceState, string> = {
   Escalated: 'No escalated locations for this category',
   Active: 'No active Loactions for this category',
   Inactive: 'No Inactive Loactions for this category',
@@ -32,56 +37,67 @@ export default class CategoryDetailsPage {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
-  private readonly opened = openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails'>();
+  private readonly openedCategory =
+    openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails'>();
   protected readonly heading = computed(
-    () => this.opened()?.optn_nm || this.opened()?.fnce_ctgry_nm || 'Locations',
+    () => this.openedCategory()?.optn_nm || this.openedCategory()?.fnce_ctgry_nm || 'Locations',
   );
   protected readonly category = computed(() =>
-    this.opened()?.fnce_ctgry_id == null ? undefined : this.opened(),
+    this.openedCategory()?.fnce_ctgry_id == null ? undefined : this.openedCategory(),
   );
   protected readonly report = computed(() => this.category()?.report);
-  protected readonly back = computed(() => (this.report() ? `${SANITARY}/reports` : '/app/tabs/tickets'));
+  protected readonly back = computed(() =>
+    this.report() ? `${SANITARY_PATH}/reports` : '/app/tabs/tickets',
+  );
   protected readonly date = shownDay({ openedFor: () => this.report()?.date });
 
   protected readonly search = rememberedChoice(() => '');
   protected readonly state = rememberedChoice<PlaceState>(() => 'Active');
-  protected readonly states = computed(() => {
+  protected readonly stateLabels = computed(() => {
     const role = this.session.role();
-    const escalated = (isAt('town', role) || isAt('district', role)) && { Escalated: 'Escalated' };
+    const escalated = (hasLevel('town', role) || hasLevel('district', role)) && { Escalated: 'Escalated' };
     return { ...escalated, Active: 'Active', Inactive: 'Inactive' } as Record<PlaceState, string>;
   });
 
   protected readonly places = new Loadable<readonly LocationGroup[]>([]);
-  private readonly inState = computed(() =>
+  private readonly placesInState = computed(() =>
     placesOf(this.places.value()).filter(({ Status }) => Status?.trim() === this.state()),
   );
-  protected readonly shown = computed(() =>
-    matching(this.inState(), this.search(), ({ wflw_id, fnce_nm, fst_nm }) => [wflw_id, fnce_nm, fst_nm]),
+  protected readonly visiblePlaces = computed(() =>
+    searchRows(this.placesInState(), this.search(), ({ wflw_id, fnce_nm, fst_nm }) => [
+      wflw_id,
+      fnce_nm,
+      fst_nm,
+    ]),
   );
-  protected readonly empty = computed(() => (this.inState().length ? 'Nothing found' : EMPTY[this.state()]));
+  protected readonly emptyText = computed(() =>
+    this.placesInState().length ? 'Nothing found' : EMPTY_TEXTS[this.state()],
+  );
 
   private readonly rte = computed(() => {
     const { fnce_ctgry_id: kind, report } = this.category()!;
-    return report ? placesOn(this.date(), kind, report.svm_id) : placesIn(this.state(), kind);
+    return report
+      ? placesByDayRoute(this.date(), kind, report.svm_id)
+      : placesByStateRoute(this.state(), kind);
   });
 
   protected async load() {
     if (!this.category()) return;
     const report = this.report();
-    const loaded = this.api.load(this.places, this.rte());
+    const loading = this.api.load(this.places, this.rte());
     // Until the list is loaded, show the places from the previous screen.
     if (report?.date === this.date() && !this.places.value().length) this.places.value.set(report.places);
-    await loaded;
+    await loading;
   }
 
   protected addticket() {
     const { report, ...fnce_ctgry } = this.category()!;
-    return this.screens.open(`${SANITARY}/CreateTask`, { fnce_ctgry });
+    return this.screens.open(`${SANITARY_PATH}/CreateTask`, { fnce_ctgry });
   }
 
   protected getDetails(place: GeoCodedLocation) {
     const kind = this.category()!.fnce_ctgry_id;
-    const record: PlaceOf = { place, heading: this.heading(), kind, listed: this.rte() };
-    return this.screens.open(`${SANITARY}/categoryRunDetails`, record);
+    const record: PlaceParams = { place, heading: this.heading(), kind, listed: this.rte() };
+    return this.screens.open(`${SANITARY_PATH}/categoryRunDetails`, record);
   }
 }

@@ -5,7 +5,7 @@ import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { SANITARY } from '@app/pages/daily-work/open-task';
+import { SANITARY_PATH } from '@app/pages/daily-work/open-task';
 import { CategoryTaskCount } from '../places.records';
 
 /** Counts the assigned and unassigned tasks for each kind of place. */
@@ -17,10 +17,10 @@ import { CategoryTaskCount } from '../places.records';
       <app-home-button end />
       <app-load-state [loadable]="categories">
         <app-area-table
-          number=""
+          numberHeading=""
           [columns]="columns"
           [rows]="categories.value()"
-          (opened)="screens.open(tasks, $event)"
+          (opened)="screens.open(taskListAddress, $event)"
         />
       </app-load-state>
     </app-page>
@@ -30,7 +30,7 @@ export default class CategoryWiseListPage {
   private readonly api = inject(Api);
   protected readonly screens = inject(Screens);
 
-  protected readonly tasks = `${SANITARY}/Assignment/CategoryWise`;
+  protected readonly taskListAddress = `${SANITARY_PATH}/Assignment/CategoryWise`;
   protected readonly categories = new Loadable<CategoryTaskCount[]>([]);
   protected readonly columns: AreaColumn<CategoryTaskCount>[] = [
     ['Category', 'fnce_ctgry_nm'],

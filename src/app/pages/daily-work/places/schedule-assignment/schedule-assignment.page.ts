@@ -5,15 +5,15 @@ import { Loadable } from '@app/providers/loadable';
 import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
-import { matching } from '@app/ui/matching';
+import { searchRows } from '@app/ui/matching';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { SANITARY } from '@app/pages/daily-work/open-task';
-import { wardNames } from '../ward-names';
-import { AssignmentOf, TaskAssignments, WorkflowAssignment } from '../places.records';
+import { SANITARY_PATH } from '@app/pages/daily-work/open-task';
+import { formatWardNames } from '../ward-names';
+import { AssignmentParams, TaskAssignments, WorkflowAssignment } from '../places.records';
 import { rowsOfTask } from '../task-rows';
 import { TaskCardComponent } from '../task-card/task-card.component';
 
-const EMPTY = {
+const EMPTY_TEXTS = {
   Assigned: 'No assigned tasks for this category',
   Unassigned: 'There are NO tasks that are not assigned in this category',
 } as const;
@@ -28,28 +28,28 @@ export default class ScheduleAssignmentPage {
   private readonly api = inject(Api);
   private readonly screens = inject(Screens);
 
-  protected readonly list = `${SANITARY}/Assignment/Schedule`;
+  protected readonly listAddress = `${SANITARY_PATH}/Assignment/Schedule`;
   protected readonly category =
     openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/Assignment/CategoryWise'>();
   protected readonly tasks = new Loadable<TaskAssignments | null>(null);
 
   protected readonly search = rememberedChoice(() => '');
-  protected readonly view = rememberedChoice<keyof typeof EMPTY>(() => 'Assigned');
-  protected readonly views = computed(() => ({
-    Assigned: `Assigned ${this.count('Assigned')}`,
-    Unassigned: `Not Assigned ${this.count('Unassigned')}`,
+  protected readonly view = rememberedChoice<keyof typeof EMPTY_TEXTS>(() => 'Assigned');
+  protected readonly viewLabels = computed(() => ({
+    Assigned: `Assigned ${this.countText('Assigned')}`,
+    Unassigned: `Not Assigned ${this.countText('Unassigned')}`,
   }));
-  protected readonly empty = computed(() => EMPTY[this.view()]);
-  protected readonly all = computed(() => this.tasks.value()?.[this.view()] ?? []);
-  protected readonly shown = computed(() =>
-    matching(this.all(), this.search(), (task) => [
-      wardNames(task),
-      ...this.rowsOf(task).map(([, value]) => value),
+  protected readonly emptyText = computed(() => EMPTY_TEXTS[this.view()]);
+  protected readonly tasksInView = computed(() => this.tasks.value()?.[this.view()] ?? []);
+  protected readonly visibleTasks = computed(() =>
+    searchRows(this.tasksInView(), this.search(), (task) => [
+      formatWardNames(task),
+      ...this.detailRowsOf(task).map(([, value]) => value),
     ]),
   );
 
-  protected readonly wardNames = wardNames;
-  protected readonly rowsOf = ({
+  protected readonly formatWardNames = formatWardNames;
+  protected readonly detailRowsOf = ({
     wflw_nm,
     schde_nm,
     asgnd_usr,
@@ -70,16 +70,16 @@ export default class ScheduleAssignmentPage {
   protected open(data: WorkflowAssignment) {
     const kind = this.category()!.fnce_ctgry_id;
     const isOneOfSeveral = rowsOfTask(data, this.tasks.value() ?? {}).length > 1;
-    const task: AssignmentOf = {
+    const task: AssignmentParams = {
       data,
       edit_in: this.view() === 'Assigned' ? 1 : 0,
       kind,
       isOneOfSeveral,
     };
-    return this.screens.open(`${SANITARY}/AssignPage`, task);
+    return this.screens.open(`${SANITARY_PATH}/AssignPage`, task);
   }
 
-  private count(view: keyof typeof EMPTY) {
+  private countText(view: keyof typeof EMPTY_TEXTS) {
     const tasks = this.tasks.value();
     return `\u00a0 [\u00a0${tasks ? (tasks[view]?.length ?? 0) : '–'} ]`;
   }

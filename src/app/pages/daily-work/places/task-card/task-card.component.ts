@@ -10,13 +10,13 @@ addIcons({ chevronForward });
   selector: 'app-task-card',
   imports: [BLOCKS],
   template: `
-    <ion-card [button]="button()">
+    <ion-card [button]="asButton()">
       <h2>
         <div>
           <span>{{ heading() }}</span>
           <ng-content />
         </div>
-        @if (button()) {
+        @if (asButton()) {
           <ion-icon name="chevron-forward" aria-hidden="true" />
         }
       </h2>
@@ -56,5 +56,5 @@ addIcons({ chevronForward });
 export class TaskCardComponent {
   readonly heading = input.required<string>();
   readonly rows = input.required<readonly LabelRow[]>();
-  readonly button = input(false, { transform: booleanAttribute });
+  readonly asButton = input(false, { transform: booleanAttribute });
 }

@@ -4,8 +4,8 @@ import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
-import { SANITARY } from '@app/pages/daily-work/open-task';
-import { FunctionCategory } from '@app/town/handed.records';
+import { SANITARY_PATH } from '@app/pages/daily-work/open-task';
+import { PlaceCategory } from '@app/town/handed.records';
 
 /** Counts the places of work by kind. */
 @Component({
@@ -15,10 +15,10 @@ import { FunctionCategory } from '@app/town/handed.records';
     <app-page menu heading="Geo coded locations" (entered)="load()">
       <app-load-state [loadable]="categories">
         <app-area-table
-          number=""
+          numberHeading=""
           [columns]="columns"
           [rows]="categories.value()"
-          (opened)="screens.open(list, $event)"
+          (opened)="screens.open(placeListAddress, $event)"
         />
       </app-load-state>
     </app-page>
@@ -28,9 +28,9 @@ export default class UlbDashbordPage {
   private readonly api = inject(Api);
   protected readonly screens = inject(Screens);
 
-  protected readonly list = `${SANITARY}/CategoryDetails`;
-  protected readonly categories = new Loadable<FunctionCategory[]>([]);
-  protected readonly columns: AreaColumn<FunctionCategory>[] = [
+  protected readonly placeListAddress = `${SANITARY_PATH}/CategoryDetails`;
+  protected readonly categories = new Loadable<PlaceCategory[]>([]);
+  protected readonly columns: AreaColumn<PlaceCategory>[] = [
     ['Category', ({ fnce_ctgry_nm }) => fnce_ctgry_nm?.toUpperCase()],
     ['Locations', 'count'],
   ];

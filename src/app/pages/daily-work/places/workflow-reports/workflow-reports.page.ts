@@ -7,9 +7,9 @@ import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { shownDay } from '@app/ui/shown-day';
-import { matching } from '@app/ui/matching';
-import { SANITARY } from '@app/pages/daily-work/open-task';
-import { CategoryTaskStatus, LocationGroup, PlacesOf, SvmTaskReport } from '../places.records';
+import { searchRows } from '@app/ui/matching';
+import { SANITARY_PATH } from '@app/pages/daily-work/open-task';
+import { CategoryTaskStatus, LocationGroup, PlaceListParams, SvmTaskReport } from '../places.records';
 
 /** The tasks of one day, counted by secretariat and kind of place. */
 @Component({
@@ -17,12 +17,12 @@ import { CategoryTaskStatus, LocationGroup, PlacesOf, SvmTaskReport } from '../p
   imports: [BLOCKS],
   template: `
     <app-page menu heading="Task status reports" [(search)]="search" (entered)="load()">
-      <app-day-picker line label="Select Date" format="server" [(value)]="day" (confirmed)="load()" />
-      <app-load-state [loadable]="reports" [visibleRows]="shown()">
-        <ion-card *appVirtualFor="let svm of shown(); track 'svm_id'; height: heightOf">
+      <app-day-picker asFilter label="Select Date" format="server" [(value)]="day" (confirmed)="load()" />
+      <app-load-state [loadable]="reports" [visibleRows]="visibleReports()">
+        <ion-card *appVirtualFor="let svm of visibleReports(); track 'svm_id'; height: cardHeightOf">
           <h2>{{ svm.svm_nm }}</h2>
           <app-area-table
-            number=""
+            numberHeading=""
             [columns]="columns"
             [rows]="svm.counts ?? []"
             (opened)="open(svm, $event)"
@@ -51,8 +51,8 @@ export default class WorkflowReportsPage {
   protected readonly day = shownDay();
   protected readonly search = signal('');
   protected readonly reports = new Loadable<SvmTaskReport[]>([]);
-  protected readonly shown = computed(() =>
-    matching(this.reports.value(), this.search(), ({ svm_nm, counts }) => [
+  protected readonly visibleReports = computed(() =>
+    searchRows(this.reports.value(), this.search(), ({ svm_nm, counts }) => [
       svm_nm,
       ...(counts ?? []).map((it) => it.fnce_ctgry_nm),
     ]),
@@ -64,7 +64,7 @@ export default class WorkflowReportsPage {
     ['Task created', ({ tl_tsk_ct }) => tl_tsk_ct],
     ['Task completed', ({ cmpltd_tsk_ct }) => cmpltd_tsk_ct],
   ];
-  protected readonly heightOf = ({ counts }: SvmTaskReport) => 152 + 74 * (counts?.length ?? 0);
+  protected readonly cardHeightOf = ({ counts }: SvmTaskReport) => 152 + 74 * (counts?.length ?? 0);
 
   protected load() {
     const post = { filerlist: [] };
@@ -79,8 +79,11 @@ export default class WorkflowReportsPage {
     const places = await this.api.list<LocationGroup>(rte, { overlay: true, failed });
     if (places === undefined) return;
     if (!places?.length)
-      return this.messages.toast('No records found to display ', 3000, { dismiss: true, outcome: 'news' });
-    const record: PlacesOf = { ...category, report: { svm_id, date, places } };
-    await this.screens.open(`${SANITARY}/CategoryDetails`, record);
+      return this.messages.toast('No records found to display ', 3000, {
+        hasDismissButton: true,
+        outcome: 'news',
+      });
+    const record: PlaceListParams = { ...category, report: { svm_id, date, places } };
+    await this.screens.open(`${SANITARY_PATH}/CategoryDetails`, record);
   }
 }

@@ -5,30 +5,30 @@ import { Messages } from '@app/providers/messages';
 import { Loadable } from '@app/providers/loadable';
 import { EscalationLevel } from '@app/town/escalation-levels';
 import { Modals } from '@app/ui/page/modals';
-import { workAt } from '@app/pages/daily-work/place-states';
+import { sharedPlaceState } from '@app/pages/daily-work/place-states';
 import { EscalateTaskComponent } from './escalate-task.component';
 
 describe('EscalateTaskComponent', () => {
-  it('begins with the first level, and sends nothing while nobody stands there', async () => {
+  it('escalates to level 1 by default', async () => {
     const closed = vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     const users = new Loadable<EscalationLevel[]>([]);
     users.setData([{ id: 2, usr_id: 22, name: 'Farid' }]);
     const modal = TestBed.createComponent(EscalateTaskComponent);
     const place = { wflw_id: 7, wflw_blck_spt_ky: 9, fnce_nm: 'Well Corner' };
-    const work = workAt(
+    const work = sharedPlaceState(
       TestBed.inject(Api),
       () => ({ place, kind: 3 }),
       () => 'Active',
     );
     modal.componentRef.setInput('place', place);
-    modal.componentRef.setInput('work', work);
+    modal.componentRef.setInput('sharedPlaceState', work);
     modal.componentRef.setInput('users', users);
     modal.autoDetectChanges();
     const submit = () => tap(() => modal.nativeElement.querySelector('ion-footer ion-button'));
 
     await submit();
-    expect(toast).toHaveBeenCalledWith('Please select whom to escalate to', 3000, { dismiss: true });
+    expect(toast).toHaveBeenCalledWith('Please select whom to escalate to', 3000, { hasDismissButton: true });
     expectNoRequests();
 
     // Meera (user 21) is responsible for levels 1 and 3. Level 1 is selected by default.
@@ -56,7 +56,7 @@ describe('EscalateTaskComponent', () => {
     expect(closed).not.toHaveBeenCalled();
 
     // The user chooses another level, and escalates the place anyway.
-    modal.componentInstance['level'].set(3);
+    modal.componentInstance['selectedLevel'].set(3);
     vi.spyOn(TestBed.inject(Messages), 'confirm').mockResolvedValue(true);
     await submit();
     await placesIn(2, 8);

@@ -6,7 +6,7 @@ import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
-import { EscalationLevel, escalationTo } from '@app/town/escalation-levels';
+import { EscalationLevel, highestLevelOfSameUser } from '@app/town/escalation-levels';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
@@ -18,16 +18,16 @@ import type { GeoCodedLocation } from '../places.records';
   selector: 'app-escalate-task',
   imports: [BLOCKS],
   template: `
-    <app-page heading="Escalate Task" close="Cancel" [draftForm]="draftForm">
+    <app-page heading="Escalate Task" closeLabel="Cancel" [draftForm]="draftForm">
       <ion-button end (click)="confirm()"><strong>Confirm</strong></ion-button>
-      <app-label-rows [rows]="about()" />
+      <app-label-rows [rows]="detailRows()" />
       <app-load-state [loadable]="users()" empty="Nobody to escalate to">
         <app-choice
           asRadioButtons
           label="Escalate to"
           [options]="users().value()"
-          [value]="to()?.id ?? ''"
-          (valueChange)="level.set($event)"
+          [value]="recipient()?.id ?? ''"
+          (valueChange)="selectedLevel.set($event)"
         />
       </app-load-state>
       <ion-footer>
@@ -48,24 +48,26 @@ export class EscalateTaskComponent {
   private readonly records = inject(Records);
 
   readonly place = input.required<GeoCodedLocation>();
-  readonly work = input.required<SharedRecord<PlaceState>>();
-  readonly about = input<readonly LabelRow[]>([]);
+  readonly sharedPlaceState = input.required<SharedRecord<PlaceState>>();
+  readonly detailRows = input<readonly LabelRow[]>([]);
   readonly users = input.required<Loadable<EscalationLevel[]>>();
 
   /** The level that the user has chosen. Until then, level 1 is preselected. */
-  protected readonly level = signal<number | string>('');
+  protected readonly selectedLevel = signal<number | string>('');
   protected readonly draftForm = new DraftForm(
     () => `escalate task ${this.place().wflw_id}`,
-    { level: this.level },
+    { level: this.selectedLevel },
     {
-      whose: 'user',
-      shared: () => this.work(),
-      describe: () => [this.place().fnce_nm, this.to()?.name].filter(Boolean).join(', '),
+      draftOwner: 'user',
+      sharedRecord: () => this.sharedPlaceState(),
+      describe: () => [this.place().fnce_nm, this.recipient()?.name].filter(Boolean).join(', '),
     },
   );
-  protected readonly to = computed(() => {
+  protected readonly recipient = computed(() => {
     const users = this.users().value();
-    return this.level() ? escalationTo(users, this.level()) : users.find(({ id }) => id === 1);
+    return this.selectedLevel()
+      ? highestLevelOfSameUser(users, this.selectedLevel())
+      : users.find(({ id }) => id === 1);
   });
 
   /** The button "Confirm" just closes the modal. Only "submit" escalates the task. */
@@ -75,24 +77,25 @@ export class EscalateTaskComponent {
   }
 
   protected async submit() {
-    const needed = {
+    const requiredList = {
       name: 'The person to escalate to',
       list: this.users(),
-      its: this.to,
-      isChosen: !!this.level(),
+      findValue: this.recipient,
+      mustBeFound: !!this.selectedLevel(),
     };
-    if (!(await this.overlay.ensureLoaded(this.draftForm, needed))) return;
-    const to = this.to();
-    if (!to) return this.messages.toast('Please select whom to escalate to', 3000, { dismiss: true });
+    if (!(await this.overlay.ensureLoaded(this.draftForm, requiredList))) return;
+    const recipient = this.recipient();
+    if (!recipient)
+      return this.messages.toast('Please select whom to escalate to', 3000, { hasDismissButton: true });
     const { wflw_id } = this.place();
     const sent = await this.records.change({
       sender: this.draftForm,
-      record: this.work(),
-      newValues: { state: 'Escalated', level: to.id },
-      action: { header: `Escalate it to ${to.name} anyway?`, confirmLabel: 'Escalate' },
-      request: () => [route`wf/Escalations/task/${wflw_id}/${to.id}/${to.usr_id}`],
-      done: `Escalated to ${to.name}`,
-      dismiss: true,
+      record: this.sharedPlaceState(),
+      newValues: { state: 'Escalated', level: recipient.id },
+      action: { heading: `Escalate it to ${recipient.name} anyway?`, confirmLabel: 'Escalate' },
+      request: () => [route`wf/Escalations/task/${wflw_id}/${recipient.id}/${recipient.usr_id}`],
+      done: `Escalated to ${recipient.name}`,
+      hasDismissButton: true,
       failed: 'The task could not be escalated.',
     });
     if (sent) await this.modals.close(true);

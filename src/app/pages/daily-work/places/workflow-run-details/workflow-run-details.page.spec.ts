@@ -1,23 +1,23 @@
 import { TestBed } from '@angular/core/testing';
-import { enter } from '@testing/screen';
+import { enterScreen } from '@testing/screen';
 import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens/screens';
-import { PlaceOf, PreviousReport } from '../places.records';
+import { PlaceParams, PreviousReport } from '../places.records';
 import WorkflowRunDetailsPage from './workflow-run-details.page';
 
 describe('WorkflowRunDetailsPage', () => {
   async function open(Status: string) {
     const place = { wflw_blck_spt_ky: 9, wflw_id: 7, fnce_nm: 'Well Corner', Status };
-    await TestBed.inject(Screens).open('/place', { place, kind: 3 } satisfies PlaceOf);
+    await TestBed.inject(Screens).open('/place', { place, kind: 3 } satisfies PlaceParams);
     const screen = TestBed.createComponent(WorkflowRunDetailsPage);
     screen.autoDetectChanges();
-    enter(screen);
+    enterScreen(screen);
     await settle();
     return screen.nativeElement as HTMLElement;
   }
 
-  it('shows every photo and comment that was reported', async () => {
+  it('shows the photos and comments of previous reports', async () => {
     const screen = await open('Inactive');
     const images = ['/1.svg', '/2.svg', '', '/3.svg', '/4.svg'].map((imge_dscrn_tx) => ({ imge_dscrn_tx }));
     const data: PreviousReport[] = [
@@ -41,8 +41,8 @@ describe('WorkflowRunDetailsPage', () => {
     }
   };
 
-  it('is closed only when the server has said so', async () => {
-    const alerted = vi.spyOn(TestBed.inject(Messages), 'tell').mockResolvedValue();
+  it('leaves the screen only after the server has closed the work', async () => {
+    const alerted = vi.spyOn(TestBed.inject(Messages), 'showAlert').mockResolvedValue();
     const navigatedBack = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
     const screen = await open(' Active ');
     await close(screen);
@@ -57,7 +57,7 @@ describe('WorkflowRunDetailsPage', () => {
     expect(alerted).toHaveBeenCalledWith('Alert', 'Task has been ended', 'ok');
   });
 
-  it('does not close what a colleague has escalated unless the user wants that, and shows that it is', async () => {
+  it('asks before closing work that a colleague has escalated', async () => {
     const asked = vi.spyOn(TestBed.inject(Messages), 'confirm').mockResolvedValue(false);
     const screen = await open('Active');
     await close(screen);
@@ -67,7 +67,7 @@ describe('WorkflowRunDetailsPage', () => {
     expect(requestsOf('wf/close/task/9')).toEqual([]);
   });
 
-  it('can no longer be closed or escalated where a colleague has closed it', async () => {
+  it('hides "Close Work" when a colleague has closed the work', async () => {
     const screen = await open('Active');
     await close(screen);
     await isNow('Inactive');

@@ -4,7 +4,7 @@ import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
-import { byEitherName } from '@app/providers/legacy-values';
+import { fillFromOtherKeys } from '@app/providers/legacy-values';
 import type { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
 import { pointOf } from '@app/providers/position/point';
@@ -15,10 +15,10 @@ import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { SANITARY, listedBy, openTask } from '@app/pages/daily-work/open-task';
-import { wardNames } from '../ward-names';
+import { SANITARY_PATH, withListRoute, taskScreenOf } from '@app/pages/daily-work/open-task';
+import { formatWardNames } from '../ward-names';
 import { WorkflowTask } from '@app/pages/daily-work/work.records';
-import { PlaceState, placesOn, workAt } from '@app/pages/daily-work/place-states';
+import { PlaceState, placesByDayRoute, sharedPlaceState } from '@app/pages/daily-work/place-states';
 import { LocationDetails, PreviousReport, TaskDay } from '../places.records';
 import { TaskCardComponent } from '../task-card/task-card.component';
 import { EscalateTaskComponent } from './escalate-task.component';
@@ -38,33 +38,33 @@ export default class WorkflowRunDetailsPage {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
-  protected readonly list = `${SANITARY}/CategoryDetails`;
-  private readonly opened =
+  protected readonly listAddress = `${SANITARY_PATH}/CategoryDetails`;
+  private readonly openedPlace =
     openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails'>();
-  protected readonly heading = computed(() => this.opened()?.heading ?? 'Location');
-  protected readonly place = computed(() => this.opened()?.place);
+  protected readonly heading = computed(() => this.openedPlace()?.heading ?? 'Location');
+  protected readonly place = computed(() => this.openedPlace()?.place);
   protected readonly state = rememberedChoice<PlaceState | undefined>(() => undefined);
   protected readonly isActive = computed(
     () => this.place()?.Status?.trim() === 'Active' && this.state() !== 'Inactive',
   );
-  private readonly placeState = workAt(
+  private readonly basePlaceState = sharedPlaceState(
     this.api,
-    () => this.opened()!,
+    () => this.openedPlace()!,
     () => this.state() ?? 'Active',
-    () => this.nearList(),
+    () => this.svmPlacesRoute(),
   );
   private rereadState: PlaceState | null | undefined = null;
-  private readonly work: SharedRecord<PlaceState> = {
-    ...this.placeState,
-    read: async (reader) => (this.rereadState = await this.placeState.read(reader)),
+  private readonly sharedPlaceState: SharedRecord<PlaceState> = {
+    ...this.basePlaceState,
+    reread: async (reader) => (this.rereadState = await this.basePlaceState.reread(reader)),
   };
-  protected readonly at = computed(() => pointOf(this.place()));
+  protected readonly point = computed(() => pointOf(this.place()));
   protected readonly view = rememberedChoice<'Tasks' | 'map'>(() => 'Tasks');
 
   protected readonly details = new Loadable<LocationDetails[]>([]);
-  protected readonly about = computed(() =>
+  protected readonly detailRows = computed(() =>
     this.details.value().flatMap((details): LabelRow[] => [
-      ['Ward/\u200bSachivalayam', wardNames(details)],
+      ['Ward/\u200bSachivalayam', formatWardNames(details)],
       ['Category', details.fnce_ctgry_nm],
       ['Loaction', details.fnce_nm],
       ['Created By', details.fst_nm],
@@ -75,14 +75,14 @@ export default class WorkflowRunDetailsPage {
     this.details
       .value()
       .flatMap(({ images }) => images ?? [])
-      .map((image) => ({ url: byEitherName(image, { atch_url_tx: 'atcht_url_tx' }).atch_url_tx })),
+      .map((image) => ({ url: fillFromOtherKeys(image, { atch_url_tx: 'atcht_url_tx' }).atch_url_tx })),
   );
 
   /** The list of the secretariat's places. */
-  private readonly nearList = computed(() => {
+  private readonly svmPlacesRoute = computed(() => {
     const [{ svm_nm } = {}]: LocationDetails[] = this.details.value();
     const svm = this.session.svmData()?.find((it) => it.svm_nm === svm_nm);
-    return svm && placesOn(localDay(), this.opened()!.kind, svm.svm_id);
+    return svm && placesByDayRoute(localDay(), this.openedPlace()!.kind, svm.svm_id);
   });
 
   protected readonly TaskDetails = new Loadable<TaskDay[]>([]);
@@ -106,7 +106,7 @@ export default class WorkflowRunDetailsPage {
     if (!place) return;
     const { wflw_blck_spt_ky: key, wflw_id } = place;
     const runs = route`wf/fncs/tckt/runs/${wflw_id}`;
-    this.api.load(this.TaskDetails, runs, { convert: listedBy(runs) });
+    this.api.load(this.TaskDetails, runs, { convert: withListRoute(runs) });
     this.api.load(this.details, route`wf/fncs/ctgry/dtls/${key}`);
     this.api.load(this.earlierReports, route`wf/fncs/ctgry/Previous/ticketsdtls/${key}`, { quiet: true });
     if (this.isActive())
@@ -114,15 +114,20 @@ export default class WorkflowRunDetailsPage {
   }
 
   protected startrun({ day, task }: { day: TaskDay; task: WorkflowTask }) {
-    return this.screens.open(...openTask(task, day));
+    return this.screens.open(...taskScreenOf(task, day));
   }
 
   protected async escalate() {
     this.rereadState = null;
-    const [place, about, users, work] = [this.place(), this.about(), this.users, this.work];
-    const shown = { place, about, users, work };
-    if (await this.modals.open(EscalateTaskComponent, shown)) this.state.set('Escalated');
-    else await this.renew();
+    const [place, detailRows, users, sharedPlaceState] = [
+      this.place(),
+      this.detailRows(),
+      this.users,
+      this.sharedPlaceState,
+    ];
+    const inputs = { place, detailRows, users, sharedPlaceState };
+    if (await this.modals.open(EscalateTaskComponent, inputs)) this.state.set('Escalated');
+    else await this.showLatestState();
   }
 
   protected async close() {
@@ -130,20 +135,20 @@ export default class WorkflowRunDetailsPage {
     const place = this.place()!;
     const closed = await this.records.change({
       sender: place,
-      record: this.work,
+      record: this.sharedPlaceState,
       newValues: { state: 'Inactive' },
-      action: { header: 'Close it anyway?', confirmLabel: 'Close Work' },
+      action: { heading: 'Close it anyway?', confirmLabel: 'Close Work' },
       request: () => [route`wf/close/task/${place.wflw_blck_spt_ky}`],
       failed: 'The work could not be closed.',
     });
-    if (!closed) return this.renew();
-    await this.messages.tell('Alert', 'Task has been ended', 'ok');
+    if (!closed) return this.showLatestState();
+    await this.messages.showAlert('Alert', 'Task has been ended', 'ok');
     await this.screens.navigateBack('/app/tabs/tickets');
   }
 
   /** Shows the latest state: a colleague may have escalated or closed the work. */
-  private async renew() {
-    if (this.rereadState === undefined) await this.work.read(this.api.freshReader());
+  private async showLatestState() {
+    if (this.rereadState === undefined) await this.sharedPlaceState.reread(this.api.freshReader());
     if (this.rereadState) this.state.set(this.rereadState);
   }
 }

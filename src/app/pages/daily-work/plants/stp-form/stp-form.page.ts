@@ -1,6 +1,6 @@
 import { Component, computed } from '@angular/core';
 import { openedRecord } from '@app/providers/screens/screens';
-import { SANITARY } from '@app/pages/daily-work/open-task';
+import { SANITARY_PATH } from '@app/pages/daily-work/open-task';
 import { TaskGroup } from '@app/pages/daily-work/work.records';
 import { BLOCKS } from '@app/ui/blocks';
 
@@ -35,11 +35,11 @@ import { BLOCKS } from '@app/ui/blocks';
   `,
 })
 export default class StpFormPage {
-  private readonly opened = openedRecord<{ fnceCtgryDtls?: TaskGroup[] }>();
+  private readonly openedRecord = openedRecord<{ fnceCtgryDtls?: TaskGroup[] }>();
 
-  protected readonly back = `${SANITARY}/category`;
+  protected readonly back = `${SANITARY_PATH}/category`;
   protected readonly heading = computed(
-    () => this.opened()?.fnceCtgryDtls?.[0]?.fnce_ctgry_nm || 'Waste Figures',
+    () => this.openedRecord()?.fnceCtgryDtls?.[0]?.fnce_ctgry_nm || 'Waste Figures',
   );
   protected readonly figures = [
     ['Date', ''],

@@ -1,7 +1,7 @@
-import { attached, emptyHours, filledIn, linesOf, nameOf, valuesOf } from './sheet';
+import { attachmentsByLine, findEmptyHours, fillSheet, linesOf, lineNameOf, valuesOf } from './sheet';
 import { WTPParameterGroup } from './wtp.records';
 
-describe("a plant's sheet", () => {
+describe("the form for a plant's readings", () => {
   const photo = { prmtr_nm: 'Photo', dta_type_nm: 'image' };
   const groups = [
     {
@@ -22,7 +22,7 @@ describe("a plant's sheet", () => {
   ] satisfies WTPParameterGroup[];
   const lines = groups.map(linesOf);
 
-  it('is made up as the server says', () => {
+  it('linesOf() creates the fields that the server has defined', () => {
     expect(lines[0].map(({ field, value, isPhoto }) => [field?.kind, value, isPhoto])).toEqual([
       ['number', '0.2', false],
       ['number', '7.4', false],
@@ -30,24 +30,24 @@ describe("a plant's sheet", () => {
       [undefined, '', true],
       [undefined, '', true],
     ]);
-    expect(lines[0].map(({ key }) => nameOf(key))).toEqual(lines[0].map(({ label }) => label));
+    expect(lines[0].map(({ key }) => lineNameOf(key))).toEqual(lines[0].map(({ label }) => label));
     expect(lines[1].map(({ label, field, isPhoto }) => [label, field, isPhoto])).toEqual([
       ['1.\u00a0\u00a0Photo', undefined, false],
       ['2.\u00a0\u00a0Tags', undefined, false],
     ]);
   });
 
-  it('goes back whole, each photo at its own line though they have the same name', () => {
+  it('fillSheet() adds each photo to its own line when several lines have the same name', () => {
     const [chlorine, , colour, first, second] = lines[0];
     const at = { lat: 16.5, lng: 80.6, accuracy: 5, time: 0 };
     const photos = [
       { slot: second.key, url: 'data:2' },
       { slot: first.key, url: 'data:1', at },
     ];
-    const [{ parameters }, other] = filledIn(groups, {
+    const [{ parameters }, other] = fillSheet(groups, {
       [chlorine.key]: '',
       [colour.key]: 7,
-      ...attached(photos),
+      ...attachmentsByLine(photos),
     });
     const sent = { fl_type: 'image/jpeg', fl_name: '' };
     expect(JSON.parse(JSON.stringify(parameters))).toEqual([
@@ -61,31 +61,31 @@ describe("a plant's sheet", () => {
   });
 
   it.each([
-    ['a reading of 0', { valve: 0, dflt_vle_tx: '0.2' }, 0],
-    ['what is no number', { valve: '<0.2', dflt_vle_tx: '0.2' }, '<0.2'],
-    ['the usual reading where none stands', { valve: '', dflt_vle_tx: '0.2' }, '0.2'],
-    ['nothing', { valve: null }, null],
-  ])('leaves %s as it stood, also when others have just entered it', (_, reading, valve) => {
+    ['a stored reading of 0', { valve: 0, dflt_vle_tx: '0.2' }, 0],
+    ['a stored text', { valve: '<0.2', dflt_vle_tx: '0.2' }, '<0.2'],
+    ['the default value of an empty reading', { valve: '', dflt_vle_tx: '0.2' }, '0.2'],
+    ['an empty reading', { valve: null }, null],
+  ])('fillSheet() keeps %s when the user has not changed the line', (_, reading, valve) => {
     const sheet = [{ parameters: [{ prmtr_nm: 'Chlorine', dta_type_nm: 'Decimal', ...reading }] }];
-    for (const agreed of [{}, valuesOf(sheet)])
-      expect(filledIn(sheet, agreed)[0].parameters![0].valve).toBe(valve);
+    for (const mergedValues of [{}, valuesOf(sheet)])
+      expect(fillSheet(sheet, mergedValues)[0].parameters![0].valve).toBe(valve);
   });
 
-  it('takes an hour with a reading of 0 for filled in', () => {
+  it('findEmptyHours() leaves out hours with a reading of 0', () => {
     const parameters = [{ prmtr_nm: 'Chlorine', dta_type_nm: 'Decimal', dflt_vle_tx: '0.2', valve: 0 }];
-    expect(emptyHours([{ hr_rge_nm: '06:00 - 10:00', parameters }])).toEqual([]);
+    expect(findEmptyHours([{ hr_rge_nm: '06:00 - 10:00', parameters }])).toEqual([]);
   });
 
-  it('tells readings and photos by their lines, and which hours are empty', () => {
+  it('findEmptyHours() returns the hours without new readings or photos', () => {
     const [morning, noon] = [groups[0], { ...groups[0], hr_rge_nm: '10:00 - 14:00', parameters: [photo] }];
     const sheet = [{ ...morning, parameters: [{ ...groups[0].parameters[0], valve: '0.2' }] }, noon];
     const [chlorine, log] = sheet.flatMap(linesOf);
-    expect(emptyHours(sheet)).toEqual(['06:00 - 10:00', '10:00 - 14:00']);
-    expect(emptyHours([{ ...sheet[0], saved: true }, noon])).toEqual(['10:00 - 14:00']);
+    expect(findEmptyHours(sheet)).toEqual(['06:00 - 10:00', '10:00 - 14:00']);
+    expect(findEmptyHours([{ ...sheet[0], saved: true }, noon])).toEqual(['10:00 - 14:00']);
 
-    const entered = { [chlorine.key]: '0.3', ...attached([{ slot: log.key, url: 'data:1' }]) };
-    const sent = filledIn(sheet, entered);
-    expect(emptyHours(sent)).toEqual([]);
+    const entered = { [chlorine.key]: '0.3', ...attachmentsByLine([{ slot: log.key, url: 'data:1' }]) };
+    const sent = fillSheet(sheet, entered);
+    expect(findEmptyHours(sent)).toEqual([]);
     expect([valuesOf(sheet), valuesOf(sent)]).toEqual([{ [chlorine.key]: '0.2', [log.key]: [] }, entered]);
   });
 });

@@ -1,7 +1,7 @@
 import { sameValue } from '@app/providers/same';
 import { PhotoData } from '@app/town/photos/photo';
-import { inline } from '@app/town/photos/photo';
-import { Field, Values, isNothing } from '@app/ui/fields/fields';
+import { toInlineFile } from '@app/town/photos/photo';
+import { Field, Values, isBlank } from '@app/ui/fields/fields';
 import { WTPParameter, WTPParameterGroup } from './wtp.records';
 
 /** A line in the form for a plant's readings. */
@@ -15,7 +15,7 @@ interface SheetLine {
 }
 
 /** The form field for each type of reading. */
-const KINDS: Partial<Record<string, Pick<Field, 'kind' | 'min' | 'max' | 'asRadioButtons'>>> = {
+const FIELDS_BY_DATA_TYPE: Partial<Record<string, Pick<Field, 'kind' | 'min' | 'max' | 'asRadioButtons'>>> = {
   Decimal: { kind: 'number', min: -Infinity, max: Infinity },
   Int: { kind: 'number', min: -Infinity, max: Infinity },
   Text: {},
@@ -23,58 +23,61 @@ const KINDS: Partial<Record<string, Pick<Field, 'kind' | 'min' | 'max' | 'asRadi
   'Single Select': { kind: 'choice', asRadioButtons: true },
 };
 
-const reading = ({ valve, dflt_vle_tx }: WTPParameter) =>
-  isNothing(valve) && !isNothing(dflt_vle_tx) ? dflt_vle_tx : valve;
+const readingOf = ({ valve, dflt_vle_tx }: WTPParameter) =>
+  isBlank(valve) && !isBlank(dflt_vle_tx) ? dflt_vle_tx : valve;
 
 const isChoice = ({ dta_type_nm }: WTPParameter) => dta_type_nm === 'Single Select';
 const isPhoto = ({ dta_type_nm }: WTPParameter) => dta_type_nm === 'image';
 
-const stored = (parameter: WTPParameter) => (isChoice(parameter) ? parameter.optn_id : reading(parameter));
+const storedValueOf = (parameter: WTPParameter) =>
+  isChoice(parameter) ? parameter.optn_id : readingOf(parameter);
 
 const keyOf = (group: number, index: number, { prmtr_nm }: WTPParameter) =>
   `${group + 1}.${index + 1} ${prmtr_nm ?? '–'}`;
 
 /** Returns the name in a line's key, such as "pH" in `1.2 pH`. */
-export const nameOf = (key: string) => key.slice(key.indexOf(' ') + 1);
+export const lineNameOf = (key: string) => key.slice(key.indexOf(' ') + 1);
 
 export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: number): SheetLine[] {
   return (parameters ?? []).map((parameter, i) => {
     const { dta_type_nm, radiooptions } = parameter;
     const key = keyOf(group, i, parameter);
-    const name = nameOf(key);
+    const name = lineNameOf(key);
     const label = hr_rge_nm ? name : `${i + 1}.\u00a0\u00a0${name}`;
-    const kind = KINDS[dta_type_nm];
+    const kind = FIELDS_BY_DATA_TYPE[dta_type_nm];
     const options = radiooptions?.map(({ optn_id: id, optn_nm: name }) => ({ id, name })) ?? [];
     return {
       key,
       label,
       field: kind && { key, label, options, ...kind },
-      value: stored(parameter) ?? '',
+      value: storedValueOf(parameter) ?? '',
       isPhoto: isPhoto(parameter) && !!hr_rge_nm,
     };
   });
 }
 
-export const attached = (photos: readonly (Pick<PhotoData, 'slot' | 'at'> & { url: string })[]): Values =>
+export const attachmentsByLine = (
+  photos: readonly (Pick<PhotoData, 'slot' | 'at'> & { url: string })[],
+): Values =>
   Object.fromEntries(
     photos.map((photo) => [
       photo.slot,
-      [{ ...inline(photo), ...(photo.at && { lat: photo.at.lat, lng: photo.at.lng }) }],
+      [{ ...toInlineFile(photo), ...(photo.at && { lat: photo.at.lat, lng: photo.at.lng }) }],
     ]),
   );
 
 /** Returns the sheet to send: the stored groups with the user's readings. */
-export function filledIn(groups: readonly WTPParameterGroup[], entered: Values): WTPParameterGroup[] {
+export function fillSheet(groups: readonly WTPParameterGroup[], readings: Values): WTPParameterGroup[] {
   return groups.map((group, g) => ({
     ...group,
     parameters:
       group.parameters &&
       group.parameters.map((parameter, i) => {
-        const value = entered[keyOf(g, i, parameter)];
-        const isNew = value !== undefined && String(value) !== String(stored(parameter) ?? '');
+        const value = readings[keyOf(g, i, parameter)];
+        const isNew = value !== undefined && String(value) !== String(storedValueOf(parameter) ?? '');
         return {
           ...parameter,
-          valve: reading(parameter),
+          valve: readingOf(parameter),
           ...(isNew &&
             (isPhoto(parameter)
               ? { attachments: value as WTPParameter['attachments'] }
@@ -96,9 +99,9 @@ export const valuesOf = (groups: readonly WTPParameterGroup[]): Values =>
   );
 
 /** Returns the hours without a reading, such as `06:00 - 10:00`. Default values don't count. */
-export function emptyHours(groups: readonly WTPParameterGroup[]): string[] {
+export function findEmptyHours(groups: readonly WTPParameterGroup[]): string[] {
   const isEmpty = ({ valve, dflt_vle_tx, optn_id, attachments }: WTPParameter) =>
-    (isNothing(valve) || sameValue(valve, dflt_vle_tx)) && !optn_id && !attachments?.length;
+    (isBlank(valve) || sameValue(valve, dflt_vle_tx)) && !optn_id && !attachments?.length;
   return groups.flatMap(({ hr_rge_nm, saved, parameters }) =>
     hr_rge_nm && !saved && parameters?.every(isEmpty) ? [hr_rge_nm] : [],
   );

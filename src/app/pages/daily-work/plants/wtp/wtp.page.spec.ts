@@ -1,9 +1,9 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { enter } from '@testing/screen';
+import { enterScreen } from '@testing/screen';
 import { expectNoRequests, requestOf, settle, tap, typeInto, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens/screens';
-import { RunOf } from '@app/pages/daily-work/work.records';
+import { TaskParams } from '@app/pages/daily-work/work.records';
 import WTPPage from './wtp.page';
 
 describe('WTPPage', () => {
@@ -20,13 +20,13 @@ describe('WTPPage', () => {
 
   beforeEach(async () => {
     const wf = { wflw_id: 3, wflw_nm: 'Hill Tank' };
-    await TestBed.inject(Screens).open('/readings', { wf, date: '24-12-2026' } satisfies RunOf);
+    await TestBed.inject(Screens).open('/readings', { wf, date: '24-12-2026' } satisfies TaskParams);
     screen = TestBed.createComponent(WTPPage);
     screen.autoDetectChanges();
-    enter(screen);
+    enterScreen(screen);
   });
 
-  it('sends the readings until the server has said that the run is complete', async () => {
+  it('does not resend saved readings when completing the run has failed', async () => {
     const navigatedBack = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast').mockReturnValue();
     const said = (text: string) => until(() => expect(toast.mock.lastCall?.[0]).toBe(text));
@@ -78,7 +78,7 @@ describe('WTPPage', () => {
     await said('Task completed successfully');
   });
 
-  it('keeps the readings where the server has no sheet for them any more', async () => {
+  it('sends nothing when the form was deleted on the server', async () => {
     const days = [{ frmtd_dt: '24-12-2026', tasks: [{ wflw_id: 3, wflw_rn_id: 7 }] }];
     await until(() => requestOf('wf/fncs/tckt/runs/3').flush({ status: 200, data: days }));
     await until(() => requestOf(SHEET).flush({ status: 200, data: sheet() }));
@@ -91,12 +91,12 @@ describe('WTPPage', () => {
     expectNoRequests();
   });
 
-  it('knows its run also after a return without a connection', async () => {
+  it('can save readings after reloading the run has failed', async () => {
     const days = [{ frmtd_dt: '24-12-2026', tasks: [{ wflw_id: 3, wflw_rn_id: 7 }] }];
     await until(() => requestOf('wf/fncs/tckt/runs/3').flush({ status: 200, data: days }));
     await until(() => requestOf(SHEET).flush({ status: 200, data: sheet() }));
     await until(() => expect(screen.nativeElement.querySelector('input')).not.toBeNull());
-    enter(screen);
+    enterScreen(screen);
     await until(() => requestOf('wf/fncs/tckt/runs/3').error());
     await settle();
     write('7.2');

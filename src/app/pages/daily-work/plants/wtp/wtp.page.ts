@@ -26,14 +26,14 @@ import { Photos } from '@app/town/photos/photos';
 import { localDay, reverseDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { FieldComponent } from '@app/ui/fields/field.component';
-import { Values, errorOf, numbersIn, rowsOf } from '@app/ui/fields/fields';
-import { outOfRange } from '@app/pages/daily-work/fence';
+import { Values, errorOf, numericFieldKeys, toLabelRows } from '@app/ui/fields/fields';
+import { outOfRangeMessage } from '@app/pages/daily-work/fence';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { SANITARY } from '@app/pages/daily-work/open-task';
-import { RunningTask, Runs, completing } from '@app/pages/daily-work/run';
-import { readingsForm } from '@app/pages/daily-work/unsent';
-import { RunOf } from '@app/pages/daily-work/work.records';
-import { attached, emptyHours, filledIn, linesOf, nameOf, valuesOf } from './sheet';
+import { SANITARY_PATH } from '@app/pages/daily-work/open-task';
+import { RunningTask, Runs, completionRoute } from '@app/pages/daily-work/run';
+import { readingsDraftName } from '@app/pages/daily-work/unsent';
+import { TaskParams } from '@app/pages/daily-work/work.records';
+import { attachmentsByLine, findEmptyHours, fillSheet, linesOf, lineNameOf, valuesOf } from './sheet';
 import { WTPParameterGroup } from './wtp.records';
 
 addIcons({ cameraOutline, checkmarkCircle });
@@ -53,12 +53,12 @@ export default class WTPPage {
   private readonly runs = inject(Runs);
   private readonly screens = inject(Screens);
 
-  protected readonly back = `${SANITARY}/CategoryWiseRun`;
-  private readonly opened = openedRecord<RunOf>();
-  protected readonly task = computed(() => this.opened()?.wf);
-  private readonly openedOn = rememberedChoice(() => reverseDate(localDay()));
-  protected readonly day = computed(() => this.opened()?.date ?? this.openedOn());
-  private readonly draftName = computed(() => readingsForm(this.task() ?? {}, this.day()));
+  protected readonly back = `${SANITARY_PATH}/CategoryWiseRun`;
+  private readonly openedTask = openedRecord<TaskParams>();
+  protected readonly task = computed(() => this.openedTask()?.wf);
+  private readonly openingDate = rememberedChoice(() => reverseDate(localDay()));
+  protected readonly day = computed(() => this.openedTask()?.date ?? this.openingDate());
+  private readonly draftName = computed(() => readingsDraftName(this.task() ?? {}, this.day()));
   private readonly run = rememberedChoice<RunningTask | undefined>(() => undefined);
 
   protected readonly sheet = rememberedChoice(() => new Loadable<WTPParameterGroup[]>([]));
@@ -68,60 +68,61 @@ export default class WTPPage {
       .map((group, i) => ({ hours: group.hr_rge_nm, lines: linesOf(group, i) })),
   );
   /** Groups that the user has expanded (true) or collapsed (false), by index. */
-  protected readonly unfolded = linkedSignal({
+  protected readonly expandedGroups = linkedSignal({
     source: this.draftName,
     computation: (): Readonly<Record<number, boolean>> => ({}),
   });
   /** Indexes of the groups that the user has finished with "save". */
-  protected readonly saved = signal<readonly number[]>([]);
+  protected readonly finishedGroups = signal<readonly number[]>([]);
 
-  protected readonly entered = signal<Values>({});
+  protected readonly enteredReadings = signal<Values>({});
   protected readonly photos: Photos = new Photos({
-    inline: true,
-    optional: () => true,
-    located: true,
-    nameOf,
-    fenced: () => isSet(this.task()?.fnce_rng_in),
-    refuse: (here, others) => outOfRange(here, this.task()!, this.task()!) ?? this.limitText(others),
-    dismiss: true,
+    sendsPhotosInline: true,
+    isOptional: () => true,
+    savesLocation: true,
+    labelOf: lineNameOf,
+    isLocationRestricted: () => isSet(this.task()?.fnce_rng_in),
+    whyNotAllowed: (location, photoCount) =>
+      outOfRangeMessage(location, this.task()!, this.task()!) ?? this.photoLimitMessage(photoCount),
+    hasDismissButton: true,
   });
-  private readonly readings: SharedRecord<WTPParameterGroup[]> = {
+  private readonly sharedReadings: SharedRecord<WTPParameterGroup[]> = {
     seenVersion: () => (this.sheet().isKnown() ? this.sheet().value() : undefined),
-    read: (reader) => this.read(reader),
+    reread: (reader) => this.readSheet(reader),
     values: valuesOf,
     numericKeys: () =>
-      numbersIn(this.groups().flatMap(({ lines }) => lines.flatMap(({ field }) => field ?? []))),
-    describe: (keys, values) => this.describe(keys, values),
+      numericFieldKeys(this.groups().flatMap(({ lines }) => lines.flatMap(({ field }) => field ?? []))),
+    describe: (keys, values) => this.describeReadings(keys, values),
   };
   protected readonly draftForm = new DraftForm(
     this.draftName,
-    { entered: this.entered, photos: this.photos, saved: this.saved },
+    { entered: this.enteredReadings, photos: this.photos, saved: this.finishedGroups },
     {
-      stays: () => 'unasked',
-      whose: 'user',
-      shared: () => this.readings,
-      describe: () => this.describe(Object.keys(this.entered()), this.entered()),
-      replaced: () => this.photos.all().map((photo) => photo.data().slot!),
+      keepsDraft: () => 'unasked',
+      draftOwner: 'user',
+      sharedRecord: () => this.sharedReadings,
+      describe: () => this.describeReadings(Object.keys(this.enteredReadings()), this.enteredReadings()),
+      changedRecordKeys: () => this.photos.all().map((photo) => photo.data().slot!),
     },
   );
-  protected readonly isBegun = computed(
-    () => Object.keys(this.entered()).length > 0 || this.photos.all().length > 0,
+  protected readonly hasInput = computed(
+    () => Object.keys(this.enteredReadings()).length > 0 || this.photos.all().length > 0,
   );
   private readonly fields = viewChildren(FieldComponent);
 
-  protected enter(key: string, value: unknown) {
-    this.entered.update((all) => ({ ...all, [key]: value }));
+  protected setReading(key: string, value: unknown) {
+    this.enteredReadings.update((all) => ({ ...all, [key]: value }));
   }
 
-  protected unfold(group: number, open: boolean) {
-    this.unfolded.update((all) => ({ ...all, [group]: open }));
+  protected setExpanded(group: number, isExpanded: boolean) {
+    this.expandedGroups.update((all) => ({ ...all, [group]: isExpanded }));
   }
 
   /** Marks a group as finished and collapses it. Nothing is sent yet. */
-  protected save(group: number) {
+  protected finishGroup(group: number) {
     if (this.focusInvalid(group)) return;
-    this.saved.update((all) => [...all.filter((it) => it !== group), group]);
-    this.unfold(group, false);
+    this.finishedGroups.update((all) => [...all.filter((it) => it !== group), group]);
+    this.setExpanded(group, false);
   }
 
   protected async submit() {
@@ -131,35 +132,36 @@ export default class WTPPage {
     if (!photos) return;
     // If the readings are saved, and only the task's completion got no reply, don't send them again.
     const earlier = this.draftForm.unconfirmedRequest();
-    const isStored = earlier?.rte === completing(run) && this.draftForm.unconfirmed.isAsSent(earlier);
-    if (!isStored && !(await this.send(run, photos))) return;
-    if (!(await this.runs.complete(this.opened()!, run, this.draftForm))) return;
+    const isStored =
+      earlier?.rte === completionRoute(run) && this.draftForm.requestTracker.isUnchangedSince(earlier);
+    if (!isStored && !(await this.sendReadings(run, photos))) return;
+    if (!(await this.runs.complete(this.openedTask()!, run, this.draftForm))) return;
     this.draftForm.close();
-    this.messages.toast('Task completed successfully', 3000, { dismiss: true, outcome: 'success' });
-    await this.screens.navigateBack(`${SANITARY}/wflw`);
+    this.messages.toast('Task completed successfully', 3000, { hasDismissButton: true, outcome: 'success' });
+    await this.screens.navigateBack(`${SANITARY_PATH}/wflw`);
   }
 
-  private send(run: RunningTask, photos: Parameters<typeof attached>[0]) {
+  private sendReadings(run: RunningTask, photos: Parameters<typeof attachmentsByLine>[0]) {
     const isFenced = isSet(run.fnce_rng_in);
-    const to = {
-      ...this.entered(),
-      ...attached(photos.map((photo) => (isFenced ? { ...photo, at: undefined } : photo))),
+    const newReadings = {
+      ...this.enteredReadings(),
+      ...attachmentsByLine(photos.map((photo) => (isFenced ? { ...photo, at: undefined } : photo))),
     };
     return this.records.change({
       sender: this.draftForm,
-      record: this.readings,
-      newValues: to,
-      request: async (groups, agreed) => {
-        const entered = Object.fromEntries(Object.keys(to).map((key) => [key, agreed[key]]));
-        const sheet = filledIn(groups, entered).map((group, i) => ({
+      record: this.sharedReadings,
+      newValues: newReadings,
+      request: async (groups, mergedValues) => {
+        const readings = Object.fromEntries(Object.keys(newReadings).map((key) => [key, mergedValues[key]]));
+        const sheet = fillSheet(groups, readings).map((group, i) => ({
           ...group,
           wflw_rn_id: run.wflw_rn_id,
           wflw_id: run.wflw_id,
           date: reverseDate(this.day()),
-          isExpanded: this.unfolded()[i] ?? group.isExpanded,
-          saved: this.saved().includes(i) || group.saved,
+          isExpanded: this.expandedGroups()[i] ?? group.isExpanded,
+          saved: this.finishedGroups().includes(i) || group.saved,
         }));
-        return (await this.maySend(emptyHours(sheet))) ? ['wf/wtp/submit', sheet] : undefined;
+        return (await this.confirmEmptyHours(findEmptyHours(sheet))) ? ['wf/wtp/submit', sheet] : undefined;
       },
       // If the user prefers a colleague's readings, show them.
       onKeepTheirs: () => {
@@ -171,9 +173,11 @@ export default class WTPPage {
     });
   }
 
-  private async maySend(empty: readonly string[]) {
-    const gaps = `Nothing is entered for ${empty.join(', ')}. After this, the day is closed.`;
-    return !empty.length || (await this.messages.confirm('Some hours are empty', gaps, 'Close the day'));
+  private async confirmEmptyHours(emptyHours: readonly string[]) {
+    const question = `Nothing is entered for ${emptyHours.join(', ')}. After this, the day is closed.`;
+    return (
+      !emptyHours.length || (await this.messages.confirm('Some hours are empty', question, 'Close the day'))
+    );
   }
 
   /** Moves the focus to the first invalid reading. Returns false if all are valid. */
@@ -183,7 +187,7 @@ export default class WTPPage {
     );
     const invalid = this.groups()[group]?.lines.find((line) => this.isInvalid(line));
     if (!invalid) return false;
-    this.unfold(group, true);
+    this.setExpanded(group, true);
     const focus = () => {
       const fieldState = this.fields()
         .find(({ field }) => field().key === invalid.key)
@@ -196,26 +200,26 @@ export default class WTPPage {
   }
 
   private isInvalid({ key, field, value }: ReturnType<typeof linesOf>[number]) {
-    const typed = this.entered()[key];
+    const typed = this.enteredReadings()[key];
     return !!field && typed !== value && !!errorOf(field, typed);
   }
 
   /** Returns readings and photos as a text, such as `06:00 - 10:00 pH: 7.2`. */
-  private describe(keys: readonly string[], values: Values) {
+  private describeReadings(keys: readonly string[], values: Values) {
     const lines = this.groups().flatMap(({ hours, lines }) => lines.map((line) => ({ hours, ...line })));
     const texts = lines
       .filter(({ key }) => keys.includes(key))
       .map(({ hours, label, field, key }) => {
         const photos = values[key] as readonly unknown[];
-        const value = field ? rowsOf([field], values)[0][1] : photos.length && 'a photo';
+        const value = field ? toLabelRows([field], values)[0][1] : photos.length && 'a photo';
         return `${hours ?? ''} ${label}: ${value || '–'}`.trim();
       });
     return texts.join(', ');
   }
 
   /** Returns null if the day's form was deleted, undefined if it can't be read. */
-  private async read(reader: FreshReader): Promise<WTPParameterGroup[] | null | undefined> {
-    const groups = await reader.list<WTPParameterGroup>(this.rte(), { or: this.sheet().value() });
+  private async readSheet(reader: FreshReader): Promise<WTPParameterGroup[] | null | undefined> {
+    const groups = await reader.list<WTPParameterGroup>(this.rte(), { fallback: this.sheet().value() });
     return groups?.length === 0 ? null : groups;
   }
 
@@ -226,7 +230,7 @@ export default class WTPPage {
 
   protected async load() {
     const sheet = this.sheet();
-    const run = await this.runs.start(this.opened()!, this.day());
+    const run = await this.runs.start(this.openedTask()!, this.day());
     // The user may have opened another task.
     if (sheet !== this.sheet()) return;
     if (run) {
@@ -238,8 +242,8 @@ export default class WTPPage {
     }
   }
 
-  private limitText(photos: number) {
+  private photoLimitMessage(photoCount: number) {
     const limit = this.task()?.mx_img_ct ?? 0;
-    return photos < limit ? undefined : `Max ${limit} can be uploaded `;
+    return photoCount < limit ? undefined : `Max ${limit} can be uploaded `;
   }
 }

@@ -1,25 +1,25 @@
 import { TestBed } from '@angular/core/testing';
-import { enter } from '@testing/screen';
+import { enterScreen } from '@testing/screen';
 import { expectNoRequests, requestOf, until } from '@testing/server';
 import { Screens } from '@app/providers/screens/screens';
-import { TasksOf } from '@app/town/handed.records';
+import { TaskListParams } from '@app/town/handed.records';
 import { CategoryRunGroup } from '@app/pages/daily-work/work.records';
 import CategoryRunPage from './category-run.page';
 
 let comeBack: () => void;
 
-async function open(tasks: TasksOf) {
+async function open(tasks: TaskListParams) {
   await TestBed.inject(Screens).open('/tasks', tasks);
   const screen = TestBed.createComponent(CategoryRunPage);
   screen.autoDetectChanges();
-  comeBack = () => enter(screen);
+  comeBack = () => enterScreen(screen);
   comeBack();
   return screen.nativeElement as HTMLElement;
 }
 
-it('counts what is listed when nobody else has counted the day', async () => {
+it('CategoryRunPage counts the listed tasks when the server has no counts for the day', async () => {
   const day = { frmtd_dt: '24-12-2026', day_nm: 'Thursday' };
-  const tasks: TasksOf = { fnce_ctgry_id: 7, date: day.frmtd_dt, data: day };
+  const tasks: TaskListParams = { fnce_ctgry_id: 7, date: day.frmtd_dt, data: day };
   const screen = await open(tasks);
   const text = () => screen.textContent;
   expect(text()).not.toContain('Assigned');
@@ -31,7 +31,7 @@ it('counts what is listed when nobody else has counted the day', async () => {
   await until(() => expect(text()).toMatch(/Assigned -2\s*Completed -1\s*Pending-1/));
 });
 
-describe('the tasks of all kinds', () => {
+describe('CategoryRunPage for all categories', () => {
   const data = { frmtd_dt: '24-12-2026', day_nm: 'Thursday', Totalcount: 13 };
   const tasksOf = (kind: number) => until(() => requestOf(`wf/Ctgry/runs/2026-12-24/${kind}`));
   const kinds = [
@@ -41,9 +41,9 @@ describe('the tasks of all kinds', () => {
   const sweeping = [{ fnce_ctgry_nm: 'Sweeping', details: [{ wfid: 3, wfnm: 'Mill Road' }] }];
 
   it.each<[says: string, reply: object]>([
-    ['are refused', { status: 500, message: 'No such category' }],
-    ['are none, though some are counted', { status: 200, data: [] }],
-  ])('come kind by kind where they %s at once', async (_, reply) => {
+    ['is refused', { status: 500, message: 'No such category' }],
+    ['is empty although tasks are counted', { status: 200, data: [] }],
+  ])('loads the tasks of each category separately when the common list %s', async (_, reply) => {
     const screen = await open({ date: data.frmtd_dt, data });
     (await tasksOf(0)).flush(reply);
     await until(() => requestOf('wf/fncs/ctgry').flush({ status: 200, data: kinds }));
@@ -52,7 +52,7 @@ describe('the tasks of all kinds', () => {
     await until(() => expect(screen.textContent).toMatch(/Some tasks are missing: Drains\..*Mill Road/s));
   });
 
-  it('stay as they were where those of a kind do not come again', async () => {
+  it('keeps the listed tasks of a category when reloading them fails', async () => {
     const screen = await open({ date: data.frmtd_dt, data });
     const load = async (isAgain = false) => {
       (await tasksOf(0)).flush({ status: 500 });
@@ -69,7 +69,7 @@ describe('the tasks of all kinds', () => {
     await until(() => expect(screen.textContent).toMatch(/may be out of date.*Mill Road/s));
   });
 
-  it.each([0, '0'])('are none where none are counted: %o', async (count) => {
+  it.each([0, '0'])('shows no tasks when the server counts %o', async (count) => {
     const screen = await open({ date: data.frmtd_dt, data: { ...data, Totalcount: count as number } });
     (await tasksOf(0)).flush({ status: 200, data: [] });
     requestOf('wf/user/tasks/counts').error();

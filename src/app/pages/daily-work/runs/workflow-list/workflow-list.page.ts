@@ -8,8 +8,8 @@ import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { SANITARY } from '@app/pages/daily-work/open-task';
-import { CategoryCounts, TaskDayCounts, TasksOf } from '@app/town/handed.records';
+import { SANITARY_PATH } from '@app/pages/daily-work/open-task';
+import { CategoryCounts, TaskDayCounts, TaskListParams } from '@app/town/handed.records';
 import { sum } from '@app/ui/sums';
 
 addIcons({ chevronForward });
@@ -24,7 +24,7 @@ addIcons({ chevronForward });
 export default class WorkflowListPage {
   private readonly api = inject(Api);
   private readonly screens = inject(Screens);
-  private readonly tasksOf = openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/wflw'>();
+  private readonly listParams = openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/wflw'>();
 
   protected readonly days = new Loadable<TaskDayCounts[]>([]);
   protected readonly columns: AreaColumn<CategoryCounts>[] = [
@@ -35,17 +35,17 @@ export default class WorkflowListPage {
   ];
 
   protected load() {
-    const kind = this.tasksOf()?.fnce_ctgry_id;
+    const kind = this.listParams()?.fnce_ctgry_id;
     return this.api.load(this.days, kind ? route`wf/tasks/count/${kind}` : 'wf/tasks/count');
   }
 
-  protected total(counts: CategoryCounts[], of: 'assigned' | 'cmltd_ct') {
-    return sum(counts.map((row) => row[of]));
+  protected total(counts: CategoryCounts[], key: 'assigned' | 'cmltd_ct') {
+    return sum(counts.map((row) => row[key]));
   }
 
   protected open(data: TaskDayCounts) {
     const { frmtd_dt: date, day_nm: day } = data;
-    const tasks: TasksOf = { fnce_ctgry_id: this.tasksOf()?.fnce_ctgry_id, date, day, data };
-    return this.screens.open(`${SANITARY}/CategoryWiseRun`, tasks);
+    const tasks: TaskListParams = { fnce_ctgry_id: this.listParams()?.fnce_ctgry_id, date, day, data };
+    return this.screens.open(`${SANITARY_PATH}/CategoryWiseRun`, tasks);
   }
 }

@@ -4,9 +4,9 @@ import { DevicePosition } from '@app/providers/device/position';
 import { Modals } from '@app/ui/page/modals';
 import { WorkflowLocationPage } from './workflow-location.page';
 
-it('wants a name, and stays until the server has the place, however often "Add" is tapped', async () => {
+it('WorkflowLocationPage closes only after the new location is saved', async () => {
   const at = { lat: 17.5, lng: 81.25, accuracy: 5, time: 0 };
-  vi.spyOn(TestBed.inject(DevicePosition), 'fix').mockResolvedValue(at);
+  vi.spyOn(TestBed.inject(DevicePosition), 'getLocation').mockResolvedValue(at);
   const closed = vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
   const screen = TestBed.createComponent(WorkflowLocationPage);
   screen.componentRef.setInput('wf', { wflw_id: 3 });
@@ -39,8 +39,8 @@ it('wants a name, and stays until the server has the place, however often "Add" 
   await until(() => expect(closed).toHaveBeenCalledOnce());
 });
 
-it('closes without a location, and says that nothing was added', async () => {
-  vi.spyOn(TestBed.inject(DevicePosition), 'fix').mockResolvedValue('missing');
+it("WorkflowLocationPage adds nothing when the user's location cannot be found", async () => {
+  vi.spyOn(TestBed.inject(DevicePosition), 'getLocation').mockResolvedValue('missing');
   const closed = vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
   const screen = TestBed.createComponent(WorkflowLocationPage);
   screen.autoDetectChanges();

@@ -17,7 +17,7 @@ import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records'
     <app-page heading="Add New Location" [draftForm]="draftForm">
       <div class="app-form">
         <app-text-field
-          above
+          labelAbove
           label="Enter Location Name"
           [value]="locationNm() ?? ''"
           (valueChange)="locationNm.set($event)"
@@ -34,24 +34,24 @@ export class WorkflowLocationPage {
 
   readonly wf = input<WorkflowTask>();
   /** Route of the task's places; undefined until the run has begun. */
-  readonly list = input<string>();
+  readonly placesRoute = input<string>();
 
   protected readonly locationNm = signal<string | undefined>(undefined);
-  private readonly here = new FormLocation('sending');
+  private readonly formLocation = new FormLocation('sending');
   protected readonly draftForm = new DraftForm(
     () => `new place of task ${this.wf()?.wflw_id}`,
-    { locationNm: this.locationNm, here: this.here },
-    { whose: 'user', arrivalCheck: (checks) => this.arrivalCheck(checks, this.list()) },
+    { locationNm: this.locationNm, here: this.formLocation },
+    { draftOwner: 'user', arrivalCheck: (checks) => this.arrivalCheck(checks, this.placesRoute()) },
   );
 
   protected async addLoc() {
     if (!this.locationNm()?.trim()) return this.messages.toast('Enter the name of the location.', 3000);
-    const at = await this.here.required('Please allow GPS to access your location', {
+    const location = await this.formLocation.getRequired('Please allow GPS to access your location', {
       ms: 3000,
-      unfound: 'Not added: your location could not be found. Try again.',
+      notFoundText: 'Not added: your location could not be found. Try again.',
     });
-    if (at) {
-      const { lat, lng } = at;
+    if (location) {
+      const { lat, lng } = location;
       const body = {
         lat,
         lng,

@@ -1,9 +1,9 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { enter } from '@testing/screen';
+import { enterScreen } from '@testing/screen';
 import { expectNoRequests, requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens/screens';
-import { RunOf } from '@app/pages/daily-work/work.records';
+import { TaskParams } from '@app/pages/daily-work/work.records';
 import WorkflowRunPage from './workflow-run.page';
 
 const SAVE = 'wf/user/workflow-run/stage';
@@ -21,14 +21,14 @@ describe('WorkflowRunPage', () => {
 
   async function open(...saved: boolean[]) {
     const today_wrk_start_in = saved.length ? 1 : 0;
-    const record: RunOf = {
+    const record: TaskParams = {
       wf: { wflw_id: 3, wflw_rn_id: 7, today_wrk_start_in, act_srtr_ts: '2026-12-24T08:00:00' },
       date: '24-12-2026',
     };
     await TestBed.inject(Screens).open('/run', record);
     screen = TestBed.createComponent(WorkflowRunPage);
     screen.autoDetectChanges();
-    enter(screen);
+    enterScreen(screen);
     await settle();
     if (saved.length) requestOf(STAGES).flush(reply(stagesOf(...saved)));
   }
@@ -52,7 +52,7 @@ describe('WorkflowRunPage', () => {
 
   const complete = () => until(() => requestOf('wf/7/complete'));
 
-  it('is complete only when the server has every stage, and has said so', async () => {
+  it('stays open until the server has completed the run', async () => {
     const navigatedBack = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     await open(true, false, false);
@@ -74,14 +74,14 @@ describe('WorkflowRunPage', () => {
     await until(() => expect(navigatedBack).toHaveBeenCalled());
   });
 
-  it('may be complete without a stage that is not required', async () => {
+  it('can complete a task without its optional stage', async () => {
     await open(true, true, true, false);
     await tap(button('Complete'));
     (await complete()).flush(reply());
     await until(() => expect(button('OK')()).toBeTruthy());
   });
 
-  it('saves the stage that the user has unfolded, wherever the run lists it once that has come', async () => {
+  it('saves the expanded stage when its position in the list has changed', async () => {
     vi.useFakeTimers({ now: new Date('2026-12-24T08:00:00Z'), toFake: ['Date'] });
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     await open();
@@ -102,7 +102,7 @@ describe('WorkflowRunPage', () => {
     expect(data.stagDtls).toMatchObject({ stge_id: 1, act_strt_ts: '2026-12-24T08:00:00.000Z' });
   });
 
-  it('shows a stage as saved that is unfolded again after its reply was lost', async () => {
+  it('shows a stage as saved when it has arrived despite a lost reply', async () => {
     await open(false, false);
     (await save(false, false)).error();
     await until(() => requestOf(STAGES).error());
@@ -117,7 +117,7 @@ describe('WorkflowRunPage', () => {
     await until(() => expect(heading().textContent).toContain('Saved'));
   });
 
-  it('sends nothing over a stage that it could not read', async () => {
+  it('sends nothing when the stage cannot be read again', async () => {
     await open(false);
     await tap(button('Save'));
     await until(() => requestOf(RUNS).error());
@@ -128,7 +128,7 @@ describe('WorkflowRunPage', () => {
     expectNoRequests();
   });
 
-  it('sends what was entered also once a colleague has completed the run, which lists no stages then', async () => {
+  it('still saves a stage when a colleague has completed the run', async () => {
     await open(false);
     await tap(button('Save'));
     const tasks = [{ wflw_id: 3, wflw_rn_id: 7, today_wrk_start_in: 1, today_wrk_end_in: 1 }];
@@ -137,12 +137,12 @@ describe('WorkflowRunPage', () => {
     await until(() => requestOf(SAVE, 'POST'));
   });
 
-  it('shows the task that it was opened with last, whose run begins once', async () => {
+  it('begins only one run when the user opens the same task twice', async () => {
     await open(false);
     const openAnew = async (wflw_id: number) => {
       await TestBed.inject(Screens).open('/place');
       await TestBed.inject(Screens).open('/run', { wf: { wflw_id, wflw_nm: `Task ${wflw_id}` } });
-      enter(screen);
+      enterScreen(screen);
       await screen.whenStable();
       expect(screen.nativeElement.textContent).toContain(`Task ${wflw_id}`);
       expect(button('Save')()).toBeUndefined();

@@ -19,21 +19,22 @@ import { StagesComponent } from '@app/town/stages/stages.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { outOfRange } from '@app/pages/daily-work/fence';
-import { SANITARY } from '@app/pages/daily-work/open-task';
-import { RunningTask, Runs, stagesOf } from '@app/pages/daily-work/run';
-import { discardForms, stageForm, unsentForms } from '@app/pages/daily-work/unsent';
+import { outOfRangeMessage } from '@app/pages/daily-work/fence';
+import { SANITARY_PATH } from '@app/pages/daily-work/open-task';
+import { RunningTask, Runs, stagesRoute } from '@app/pages/daily-work/run';
+import { discardDrafts, stageDraftName, findDraftNames } from '@app/pages/daily-work/unsent';
 import { WorkflowStage } from '@app/pages/daily-work/work.records';
-import { isSaved, missing, roomIn, savingOf, shown, timed } from './save-stage';
+import { isSaved, whyIncomplete, maxPhotosOf, createSaveRequest, toStageItem, withTimes } from './save-stage';
 import { WorkflowLocationPage } from './workflow-location.page';
 import { WorkflowShowLocationPage } from './workflow-show-location.page';
 
 addIcons({ addOutline, mapOutline });
 
-type ShownStage = ReturnType<typeof shown>;
+type StageItem = ReturnType<typeof toStageItem>;
 
-const NOT_LOADED = 'Not sent: the stages could not be loaded. What you entered is still here. Try again.';
-const GONE = 'Not sent: this stage was taken out of the task. What you entered is kept.';
+const NOT_LOADED_MESSAGE =
+  'Not sent: the stages could not be loaded. What you entered is still here. Try again.';
+const STAGE_REMOVED_MESSAGE = 'Not sent: this stage was taken out of the task. What you entered is kept.';
 
 /**
  * The screen for doing a task, stage by stage. Each stage has its own draft, and is saved separately. Saving the last
@@ -55,148 +56,166 @@ export default class WorkflowRunPage {
   private readonly screens = inject(Screens);
   private readonly drafts = inject(Drafts);
 
-  protected readonly list = `${SANITARY}/wflw`;
-  private readonly opened = openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/workRun'>();
-  protected readonly day = computed(() => this.opened()?.date ?? '');
+  protected readonly listAddress = `${SANITARY_PATH}/wflw`;
+  private readonly openedTask = openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/workRun'>();
+  protected readonly day = computed(() => this.openedTask()?.date ?? '');
   private readonly run = rememberedChoice<RunningTask | undefined>(() => undefined);
   protected readonly task = computed(
-    () => (this.runStages().value().length && this.run()) || this.opened()?.wf,
+    () => (this.runStages().value().length && this.run()) || this.openedTask()?.wf,
   );
   protected readonly heading = computed(
-    () => this.opened()?.ctgry?.fnce_ctgry_nm || this.task()?.wflw_nm || 'Task',
+    () => this.openedTask()?.ctgry?.fnce_ctgry_nm || this.task()?.wflw_nm || 'Task',
   );
-  protected readonly about = computed((): LabelRow[] => [
+  protected readonly detailRows = computed((): LabelRow[] => [
     ['Task', this.task()?.wflw_nm],
     ['Schedule', this.task()?.schde_nm],
   ]);
 
   /** The task's stages as planned, before any work is saved. Shown until `runStages` is loaded. */
-  private readonly taskStages = rememberedChoice(() => new Loadable<WorkflowStage[]>([]));
+  private readonly plannedStages = rememberedChoice(() => new Loadable<WorkflowStage[]>([]));
   /** The task's stages with the day's saved work. */
   private readonly runStages = rememberedChoice(() => new Loadable<WorkflowStage[]>([]));
-  protected readonly loaded = computed(() =>
-    this.runStages().isKnown() || this.taskStages().isEmpty() ? this.runStages() : this.taskStages(),
+  protected readonly loadableStages = computed(() =>
+    this.runStages().isKnown() || this.plannedStages().isEmpty() ? this.runStages() : this.plannedStages(),
   );
   private loading?: Promise<void>;
   /** Names of the forms that have a draft. */
-  private readonly unsent = signal<ReadonlySet<string>>(new Set());
+  private readonly draftNames = signal<ReadonlySet<string>>(new Set());
   protected readonly stages = computed(() =>
-    this.loaded()
+    this.loadableStages()
       .value()
-      .map((stage, i) => ({ ...shown(stage, i), unsent: this.unsent().has(this.formOf(stage)) })),
+      .map((stage, i) => ({
+        ...toStageItem(stage, i),
+        hasDraft: this.draftNames().has(this.draftNameOf(stage)),
+      })),
   );
-  private readonly next = computed(() => this.stages().findIndex(({ done }) => !done));
+  private readonly nextStageIndex = computed(() => this.stages().findIndex(({ isSaved }) => !isSaved));
   /** Index of the expanded stage; -1: none. Default: the next stage to do. */
-  protected readonly current = linkedSignal<{ stages: readonly ShownStage[]; next: number }, number>({
-    source: () => ({ stages: this.stages(), next: this.next() }),
-    computation: ({ stages, next }, before) => {
-      if (!before || (before.value === before.source.next && !untracked(this.draftForm.unsaved))) return next;
-      const expandedId = before.source.stages[before.value]?.stage.stge_id;
-      const isExpanded = (it?: ShownStage) => sameId(it?.stage.stge_id, expandedId);
-      return isExpanded(stages[before.value]) ? before.value : stages.findIndex(isExpanded);
+  protected readonly expandedIndex = linkedSignal<
+    { stages: readonly StageItem[]; nextStageIndex: number },
+    number
+  >({
+    source: () => ({ stages: this.stages(), nextStageIndex: this.nextStageIndex() }),
+    computation: ({ stages, nextStageIndex }, previous) => {
+      if (
+        !previous ||
+        (previous.value === previous.source.nextStageIndex && !untracked(this.draftForm.hasUnsavedChanges))
+      )
+        return nextStageIndex;
+      const expandedId = previous.source.stages[previous.value]?.stage.stge_id;
+      const isExpanded = (it?: StageItem) => sameId(it?.stage.stge_id, expandedId);
+      return isExpanded(stages[previous.value]) ? previous.value : stages.findIndex(isExpanded);
     },
   });
-  private readonly stage = computed(() => this.stages()[this.current()]?.stage);
+  private readonly expandedStage = computed(() => this.stages()[this.expandedIndex()]?.stage);
   /** Name of the expanded stage's draft. */
-  private readonly form = computed(() => this.formOf(this.stage()));
+  private readonly draftName = computed(() => this.draftNameOf(this.expandedStage()));
   /** When the user expanded the stage. The work on it begins then. */
-  private readonly expandedAt = linkedSignal({ source: this.form, computation: () => new Date() });
-  protected readonly mayComplete = computed(
+  private readonly expandedAt = linkedSignal({ source: this.draftName, computation: () => new Date() });
+  protected readonly canComplete = computed(
     () =>
-      !this.isOver() &&
-      this.stages().some(({ done }) => done) &&
-      this.stages().every((it) => it.done || !it.required),
+      !this.isComplete() &&
+      this.stages().some(({ isSaved }) => isSaved) &&
+      this.stages().every((it) => it.isSaved || !it.isRequired),
   );
 
   /** Whether the user can add places. The task's last stage says so. */
-  protected readonly mayGrow = computed(() => {
-    const last = this.taskStages().value().at(-1);
+  protected readonly canAddPlaces = computed(() => {
+    const last = this.plannedStages().value().at(-1);
     return isSet(last?.nw_stge_in) && last?.eff_dt != null;
   });
 
-  protected readonly isOver = rememberedChoice(() => isSet(this.opened()?.wf.today_wrk_end_in));
+  protected readonly isComplete = rememberedChoice(() => isSet(this.openedTask()?.wf.today_wrk_end_in));
 
   protected readonly comment = signal('');
   /** Whether the user has edited the comment. An edited comment is sent even if it is empty. */
-  private readonly isTyped = linkedSignal({ source: this.form, computation: () => false });
+  private readonly hasEditedComment = linkedSignal({ source: this.draftName, computation: () => false });
   protected readonly photos = new Photos({
-    inline: true,
-    limit: () => roomIn(this.stage(), this.task()),
+    sendsPhotosInline: true,
+    limit: () => maxPhotosOf(this.expandedStage(), this.task()),
     size: { width: 1000, height: 2000, quality: 100 },
-    refuse: (here) => outOfRange(here, this.stage()!, this.task()!),
-    off: 'Please allow GPS to access your location to Upload image',
-    drop: (url) => this.drop(url),
+    whyNotAllowed: (location) => outOfRangeMessage(location, this.expandedStage()!, this.task()!),
+    locationOffText: 'Please allow GPS to access your location to Upload image',
+    deleteStoredPhoto: (url) => this.deletePhoto(url),
   });
   protected readonly draftForm = new DraftForm(
-    this.form,
+    this.draftName,
     { comment: this.comment, photos: this.photos },
-    { stays: () => 'unasked', whose: 'user', arrivalCheck: () => ({ run: (sent) => this.find(sent) }) },
+    {
+      keepsDraft: () => 'unasked',
+      draftOwner: 'user',
+      arrivalCheck: () => ({ run: (sent) => this.checkArrival(sent) }),
+    },
   );
 
   constructor() {
     // Read `expandedAt` at once: the first reading sets the time.
     effect(() => void this.expandedAt());
     effect(() => {
-      this.current();
-      untracked(() => this.findUnsent());
+      this.expandedIndex();
+      untracked(() => this.loadDraftNames());
     });
     effect(() => {
-      const stored = this.stage()?.images ?? [];
+      const stored = this.expandedStage()?.images ?? [];
       const photos = stored.flatMap(({ imge_dscrn_tx: url, i_ts }) => (url ? [{ url, taken: i_ts }] : []));
-      untracked(() => this.photos.start(photos));
+      untracked(() => this.photos.setStoredPhotos(photos));
     });
   }
 
-  protected async enter() {
+  protected async onEntered() {
     const task = this.task();
     if (!task) return;
     if (!isSet(task.today_wrk_start_in))
-      this.api.load(this.taskStages(), route`wf/stages/${task.wflw_id}/${this.day()}`, { quiet: true });
+      this.api.load(this.plannedStages(), route`wf/stages/${task.wflw_id}/${this.day()}`, { quiet: true });
     await this.load();
-    const draftAt = this.firstUnsent();
-    if (draftAt >= 0 && this.current() === this.next() && !this.draftForm.unsaved())
-      this.current.set(draftAt);
+    const draftIndex = this.indexOfFirstDraft();
+    if (
+      draftIndex >= 0 &&
+      this.expandedIndex() === this.nextStageIndex() &&
+      !this.draftForm.hasUnsavedChanges()
+    )
+      this.expandedIndex.set(draftIndex);
   }
 
   /** Saves the expanded stage. After the last one, completes the run. */
   protected async save() {
     const openedAt = this.expandedAt();
-    if (!(await this.isListed())) return;
-    const expanded = this.stage()!;
+    if (!(await this.ensureStageExists())) return;
+    const expanded = this.expandedStage()!;
     // Send the task as the server listed it: `this.task()` may contain a start time set by this phone.
-    const task = { ...this.opened()!.wf, wflw_rn_id: this.task()!.wflw_rn_id };
+    const task = { ...this.openedTask()!.wf, wflw_rn_id: this.task()!.wflw_rn_id };
     const photos = await this.photos.readyToSend();
     if (!photos) return;
     const isStored = ({ url }: { url: string }) => expanded.images?.some((it) => it.imge_dscrn_tx === url);
-    const taken = photos.filter((it) => !isStored(it));
-    const why = missing(timed(expanded, openedAt, taken), task, photos.length);
+    const newPhotos = photos.filter((it) => !isStored(it));
+    const why = whyIncomplete(withTimes(expanded, openedAt, newPhotos), task, photos.length);
     this.messages.toast(why, 3000);
     if (why) return;
-    const comment = this.comment() || (this.isTyped() ? '' : undefined);
+    const comment = this.comment() || (this.hasEditedComment() ? '' : undefined);
     let isStoredAlready = false;
     const saved = await this.records.add({
       sender: this.draftForm,
       parent: {
-        seenVersion: () => ({ stage: expanded, isOver: false }),
-        read: async (reader) => {
-          const over = this.runs.isOver(reader, this.opened()!, task);
-          const now = await this.stageNow(reader, expanded.stge_id);
-          const isOver = await over;
+        seenVersion: () => ({ stage: expanded, isComplete: false }),
+        reread: async (reader) => {
+          const completion = this.runs.isCompleteOnServer(reader, this.openedTask()!, task);
+          const latestStage = await this.readLatestStage(reader, expanded.stge_id);
+          const isComplete = await completion;
           // For completed runs, the server may list no stages.
-          const stage = isOver && now === null ? expanded : now;
-          return isOver === undefined ? undefined : stage && { stage, isOver };
+          const stage = isComplete && latestStage === null ? expanded : latestStage;
+          return isComplete === undefined ? undefined : stage && { stage, isComplete };
         },
       },
-      request: ({ stage, isOver }) => {
-        if (isOver) this.isOver.set(true);
-        const saving = savingOf(
-          timed(stage, openedAt, taken),
+      request: ({ stage, isComplete }) => {
+        if (isComplete) this.isComplete.set(true);
+        const saveRequest = createSaveRequest(
+          withTimes(stage, openedAt, newPhotos),
           task,
-          { taken, comment },
+          { newPhotos, comment },
           this.draftForm.unconfirmedRequest(),
         );
-        isStoredAlready = !saving;
-        return saving;
+        isStoredAlready = !saveRequest;
+        return saveRequest;
       },
       failed: 'The stage could not be saved.',
     });
@@ -204,78 +223,78 @@ export default class WorkflowRunPage {
     else if (!saved) return;
 
     // Stop loading the stages: a reply from before the save might show this stage as unsaved.
-    this.api.drop(this.runStages());
-    this.change((it) => (sameId(it.stge_id, expanded.stge_id) ? { ...it, stge_cmpltn: true } : it));
-    await this.goOn();
-    const next = this.stages()[this.current()];
-    if (!next) return this.complete(expanded.wflw_rn_stge_id ? undefined : 'Task details are saved');
-    this.messages.toast(`Saved. Next: ${next.name}`, 3000, { outcome: 'success' });
+    this.api.abortRequest(this.runStages());
+    this.updateStages((it) => (sameId(it.stge_id, expanded.stge_id) ? { ...it, stge_cmpltn: true } : it));
+    await this.expandNextStage();
+    const nextStage = this.stages()[this.expandedIndex()];
+    if (!nextStage) return this.complete(expanded.wflw_rn_stge_id ? undefined : 'Task details are saved');
+    this.messages.toast(`Saved. Next: ${nextStage.name}`, 3000, { outcome: 'success' });
     await this.load();
-    this.runs.keep(this.runStages().value());
+    this.runs.storeStages(this.runStages().value());
   }
 
   /** If the expanded stage isn't loaded or no longer exists, tells the user and returns false. */
-  private async isListed() {
-    const [stages, form] = [this.runStages(), this.form()];
+  private async ensureStageExists() {
+    const [stages, draftName] = [this.runStages(), this.draftName()];
     if (stages.isKnown()) return true;
     const load = async () => (stages.state() === 'loading' ? this.loading : this.load());
-    await this.overlay.beforeSending(load, this.draftForm);
+    await this.overlay.waitBeforeSending(load, this.draftForm);
     // Loading may have expanded another stage: return to the one being saved.
-    const index = this.stages().findIndex(({ stage }) => this.formOf(stage) === form);
-    if (index >= 0) this.current.set(index);
+    const index = this.stages().findIndex(({ stage }) => this.draftNameOf(stage) === draftName);
+    if (index >= 0) this.expandedIndex.set(index);
     const isUnread = this.run() && !stages.isKnown();
-    const why = isUnread ? NOT_LOADED : index < 0 ? GONE : undefined;
+    const why = isUnread ? NOT_LOADED_MESSAGE : index < 0 ? STAGE_REMOVED_MESSAGE : undefined;
     this.messages.toast(why, 5000, { outcome: 'failure' });
     return !why;
   }
 
-  protected async finish() {
-    await this.findUnsent();
-    const isEdited = (i: number) => i === this.current() && this.draftForm.unsaved();
-    const unsaved = this.stages().filter(({ unsent }, i) => unsent || isEdited(i));
+  protected async askToComplete() {
+    await this.loadDraftNames();
+    const isEdited = (i: number) => i === this.expandedIndex() && this.draftForm.hasUnsavedChanges();
+    const unsaved = this.stages().filter(({ hasDraft }, i) => hasDraft || isEdited(i));
     const names = unsaved.map(({ name }) => name).join(', ');
     const why = `What you entered for ${names} was not saved. It will be deleted.`;
     if (!unsaved.length || (await this.messages.confirm('Complete without it?', why, 'Delete and complete')))
       await this.complete();
   }
 
-  protected write(comment = '') {
+  protected setComment(comment = '') {
     this.comment.set(comment);
-    this.isTyped.set(true);
+    this.hasEditedComment.set(true);
   }
 
   private async complete(outcome = 'Task Successfully Completed') {
-    if (!this.isOver() && !(await this.runs.complete(this.opened()!, this.run()!))) return;
+    if (!this.isComplete() && !(await this.runs.complete(this.openedTask()!, this.run()!))) return;
     this.draftForm.close();
-    // The message `GONE` promises users that drafts of removed stages are kept. So delete only the others.
-    await discardForms(this.drafts, this.task()!, this.day(), this.loaded().value());
-    await this.messages.tell(outcome, '', 'OK');
-    await this.screens.navigateBack(this.list);
+    // `STAGE_REMOVED_MESSAGE` promises users that drafts of removed stages are kept. So delete only the others.
+    await discardDrafts(this.drafts, this.task()!, this.day(), this.loadableStages().value());
+    await this.messages.showAlert(outcome, '', 'OK');
+    await this.screens.navigateBack(this.listAddress);
   }
 
   /** Expands the next stage to do. If all are done, expands the first with a draft. */
-  private async goOn() {
-    await this.findUnsent();
-    const open = this.isOver() ? -1 : this.next();
-    this.current.set(open < 0 ? this.firstUnsent() : open);
+  private async expandNextStage() {
+    await this.loadDraftNames();
+    const nextStageIndex = this.isComplete() ? -1 : this.nextStageIndex();
+    this.expandedIndex.set(nextStageIndex < 0 ? this.indexOfFirstDraft() : nextStageIndex);
   }
 
-  private firstUnsent() {
-    return this.stages().findIndex(({ unsent }) => unsent);
+  private indexOfFirstDraft() {
+    return this.stages().findIndex(({ hasDraft }) => hasDraft);
   }
 
-  private async findUnsent() {
+  private async loadDraftNames() {
     const task = this.task();
-    if (task) this.unsent.set(await unsentForms(this.drafts, task, this.day()));
+    if (task) this.draftNames.set(await findDraftNames(this.drafts, task, this.day()));
   }
 
-  private formOf(stage?: WorkflowStage) {
-    return stageForm(this.task() ?? {}, this.day(), stage?.stge_id);
+  private draftNameOf(stage?: WorkflowStage) {
+    return stageDraftName(this.task() ?? {}, this.day(), stage?.stge_id);
   }
 
   protected async addNewStage() {
     const run = this.run();
-    await this.modals.open(WorkflowLocationPage, { wf: this.task(), list: run && stagesOf(run) });
+    await this.modals.open(WorkflowLocationPage, { wf: this.task(), placesRoute: run && stagesRoute(run) });
     await this.load();
   }
 
@@ -289,63 +308,66 @@ export default class WorkflowRunPage {
 
   private async loadRun() {
     const stages = this.runStages();
-    const run = await this.runs.start(this.opened()!, this.day());
+    const run = await this.runs.start(this.openedTask()!, this.day());
     // The user may have opened another task.
     if (stages !== this.runStages()) return;
     if (run) {
       this.run.set(run);
-      await this.api.load(stages, stagesOf(run));
-      await this.findUnsent();
+      await this.api.load(stages, stagesRoute(run));
+      await this.loadDraftNames();
     } else {
       stages.reload = () => this.load();
       stages.setData(undefined);
     }
   }
 
-  private async stageNow(reader: FreshReader, stge_id: number) {
-    const run = this.run() ?? (await this.runs.start(this.opened()!, this.day()));
-    const or = this.runStages().value();
-    const stages = run && (await reader.list<WorkflowStage>(stagesOf(run), { or }));
+  private async readLatestStage(reader: FreshReader, stge_id: number) {
+    const run = this.run() ?? (await this.runs.start(this.openedTask()!, this.day()));
+    const fallback = this.runStages().value();
+    const stages = run && (await reader.list<WorkflowStage>(stagesRoute(run), { fallback }));
     return stages && (stages.findLast((it) => sameId(it.stge_id, stge_id)) ?? null);
   }
 
-  private async find(sent: SentRequest): Promise<Arrival> {
+  private async checkArrival(sent: SentRequest): Promise<Arrival> {
     const reader = this.api.freshReader();
-    const now = await this.stageNow(reader, this.stage()!.stge_id);
-    if (!now || reader.isRefused) return undefined;
-    const hasArrived = isSaved(now, sent);
-    if (hasArrived && !this.draftForm.unsure()) this.load();
+    const latestStage = await this.readLatestStage(reader, this.expandedStage()!.stge_id);
+    if (!latestStage || reader.isRefused) return undefined;
+    const hasArrived = isSaved(latestStage, sent);
+    if (hasArrived && !this.draftForm.isUnconfirmed()) this.load();
     return hasArrived && { data: undefined };
   }
 
   /** Deletes a stored photo from the server. */
-  private async drop(url: string): Promise<boolean> {
-    const { stge_id, images } = this.stage()!;
+  private async deletePhoto(url: string): Promise<boolean> {
+    const { stge_id, images } = this.expandedStage()!;
     const photo = images!.find((it) => it.imge_dscrn_tx === url)!;
     const { imge_id } = photo;
     const deleted = await this.records.change({
       sender: photo,
       record: {
         seenVersion: () => photo,
-        read: async (reader) => {
-          const stage = await this.stageNow(reader, stge_id);
+        reread: async (reader) => {
+          const stage = await this.readLatestStage(reader, stge_id);
           return stage && (stage.images?.find((it) => sameId(it.imge_id, imge_id)) ?? null);
         },
         values: () => ({}),
         describe: () => '',
       },
       newValues: null,
-      action: { header: '', question: 'Do you  want to delete ?', confirmLabel: 'Yes', cancelLabel: 'No' },
+      action: { heading: '', question: 'Do you  want to delete ?', confirmLabel: 'Yes', cancelLabel: 'No' },
       request: () => [route`wf/run/stage/image/${imge_id}`],
       failed: 'The photo could not be deleted.',
     });
     if (deleted)
-      this.change((it) => ({ ...it, images: it.images?.filter((other) => !sameId(other.imge_id, imge_id)) }));
+      this.updateStages((it) => ({
+        ...it,
+        images: it.images?.filter((other) => !sameId(other.imge_id, imge_id)),
+      }));
     return !!deleted;
   }
 
-  private change(update: (stage: WorkflowStage) => WorkflowStage) {
+  private updateStages(update: (stage: WorkflowStage) => WorkflowStage) {
     this.runStages().value.update((all) => all.map(update));
-    this.runs.keep(this.runStages().value());
+    this.runs.storeStages(this.runStages().value());
   }
 }

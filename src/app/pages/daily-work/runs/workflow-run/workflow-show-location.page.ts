@@ -10,18 +10,18 @@ import { BLOCKS } from '@app/ui/blocks';
   imports: [BLOCKS],
   template: `
     <app-page heading="Location">
-      <app-area-map [subject]="here()">
-        @if (place(); as place) {
-          <app-circle [at]="place" [radius]="data()?.fnce_rng_ct || 30" />
-          <app-pin opened text="Your Stage Location!" [picture]="stage" [at]="place" />
+      <app-area-map [subject]="userPoint()">
+        @if (stagePoint(); as point) {
+          <app-circle [point]="point" [radius]="data()?.fnce_rng_ct || 30" />
+          <app-pin opensPopup text="Your Stage Location!" [picture]="stagePicture" [point]="point" />
         }
-        @if (here(); as here) {
-          <app-pin opened text="You are located here!" [picture]="user" [at]="here" />
+        @if (userPoint(); as point) {
+          <app-pin opensPopup text="You are located here!" [picture]="userPicture" [point]="point" />
         }
       </app-area-map>
       <ion-footer>
-        <span><img alt="" [src]="user" /> Currrent Location</span>
-        <span><img alt="" [src]="stage" /> Stage Location</span>
+        <span><img alt="" [src]="userPicture" /> Currrent Location</span>
+        <span><img alt="" [src]="stagePicture" /> Stage Location</span>
       </ion-footer>
     </app-page>
   `,
@@ -42,17 +42,17 @@ import { BLOCKS } from '@app/ui/blocks';
   `,
 })
 export class WorkflowShowLocationPage implements OnInit {
-  private readonly location = inject(LocationService);
+  private readonly locationService = inject(LocationService);
 
   readonly data = input<WorkflowStage>();
 
-  protected readonly user = 'assets/img/maploc.png';
-  protected readonly stage = 'assets/img/stage_pin.svg';
-  protected readonly place = computed(() => pointOf(this.data()));
-  protected readonly here = signal<Point | undefined>(undefined);
+  protected readonly userPicture = 'assets/img/maploc.png';
+  protected readonly stagePicture = 'assets/img/stage_pin.svg';
+  protected readonly stagePoint = computed(() => pointOf(this.data()));
+  protected readonly userPoint = signal<Point | undefined>(undefined);
 
   async ngOnInit() {
-    const off = 'Please allow GPS to access your location';
-    this.here.set(await this.location.getLocationCoordinates({ off, failed: '' }));
+    const offText = 'Please allow GPS to access your location';
+    this.userPoint.set(await this.locationService.getLocationCoordinates({ offText, failedText: '' }));
   }
 }

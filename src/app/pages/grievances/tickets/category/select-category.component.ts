@@ -5,15 +5,15 @@ import { isSet } from '@app/providers/same';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, openedRecord } from '@app/providers/screens/screens';
 import {
-  CATEGORY_TEXTS,
+  SEARCHED_CATEGORY_TEXTS,
   TicketCategory,
   TicketSubCategory,
   TicketTopic,
 } from '@app/town/tickets/tickets.records';
 import { BLOCKS } from '@app/ui/blocks';
-import { Matches, matching, matchingGroups } from '@app/ui/matching';
+import { MatchingGroup, searchRows, searchGroups } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { FunctionCategory, NewPlaceOf } from '@app/town/handed.records';
+import { PlaceCategory, NewPlaceParams } from '@app/town/handed.records';
 
 /** First step of creating a ticket: the user chooses its category. */
 @Component({
@@ -28,31 +28,31 @@ export default class SelectCategoryComponent {
 
   private readonly audience = openedRecord<'/grievance/Category'>();
   private readonly public_in = computed(() => this.audience()?.public_in ?? 1);
-  protected readonly internal = computed(() => !this.public_in());
+  protected readonly isInternal = computed(() => !this.public_in());
   protected readonly queryText = signal('');
 
   protected readonly categories = new Loadable<TicketCategory[]>([]);
-  protected readonly shown = computed(() =>
-    matchingGroups(
+  protected readonly visibleCategories = computed(() =>
+    searchGroups(
       this.categories.value(),
       (category) => category.tckt_sb_ctgry,
       this.queryText(),
-      CATEGORY_TEXTS,
+      SEARCHED_CATEGORY_TEXTS,
     ),
   );
   protected readonly rowHeight = 53;
-  protected readonly heightOf = ({ rows }: Matches<TicketCategory, TicketSubCategory>) =>
+  protected readonly groupHeightOf = ({ rows }: MatchingGroup<TicketCategory, TicketSubCategory>) =>
     (rows.length + 1) * this.rowHeight;
   /** Kinds of places of work, such as toilets. A tap opens the form for a new place. */
-  protected readonly functions = new Loadable<FunctionCategory[]>([]);
-  protected readonly others = computed(() =>
-    matching(this.functions.value(), this.queryText(), (it) => [it.fnce_ctgry_nm]),
+  protected readonly placeCategories = new Loadable<PlaceCategory[]>([]);
+  protected readonly visiblePlaceCategories = computed(() =>
+    searchRows(this.placeCategories.value(), this.queryText(), (it) => [it.fnce_ctgry_nm]),
   );
 
   protected load() {
     this.api.load(this.categories, route`open/getcatgry/${this.public_in()}`);
-    if (this.internal() && this.functions.state() !== 'ready')
-      this.api.load(this.functions, 'wf/fncs/ctgry', { quiet: true });
+    if (this.isInternal() && this.placeCategories.state() !== 'ready')
+      this.api.load(this.placeCategories, 'wf/fncs/ctgry', { quiet: true });
   }
 
   protected async open(ctgry: TicketCategory, sbCtgry: TicketSubCategory) {
@@ -64,8 +64,8 @@ export default class SelectCategoryComponent {
     return this.modals.open(form, { ctgry, sbCtgry, public_in: this.public_in() });
   }
 
-  protected addticket(fnce_ctgry: FunctionCategory) {
+  protected addticket(fnce_ctgry: PlaceCategory) {
     const address = '/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask';
-    return this.screens.open(address, { fnce_ctgry } satisfies NewPlaceOf);
+    return this.screens.open(address, { fnce_ctgry } satisfies NewPlaceParams);
   }
 }

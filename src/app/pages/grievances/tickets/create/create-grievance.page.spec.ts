@@ -25,7 +25,7 @@ describe('CreateGrievancePage', () => {
 
   const open = async (inputs: object, lctn: object, { hrchy_id = 1, lat = 16.5 } = {}) => {
     TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 11, roles: { hrchy_id }, lctn } });
-    const position = vi.spyOn(TestBed.inject(DevicePosition), 'fix');
+    const position = vi.spyOn(TestBed.inject(DevicePosition), 'getLocation');
     position.mockResolvedValue({ lat, lng: 80.6, accuracy: 5, time: 0 });
     screen = TestBed.createComponent(CreateGrievancePage);
     for (const [name, value] of Object.entries(inputs)) screen.componentRef.setInput(name, value);
@@ -59,7 +59,7 @@ describe('CreateGrievancePage', () => {
     return created();
   };
 
-  it("sends a citizen's grievance to who receives it", async () => {
+  it('assigns a grievance to the employee responsible for its category', async () => {
     await open(CATEGORY, { ...OWN, wrd_id: 11 });
     await replyTo('open/wards', [{ wrd_id: 11, wrd_nm: 'Ward 1', wrd_nu: 1 }], 'GET');
     await replyTo('open/ward/sachivalayams/11', [OWN]);
@@ -100,7 +100,7 @@ describe('CreateGrievancePage', () => {
     });
   });
 
-  it('sends an internal ticket about a work option, without a ward and though nobody receives it', async () => {
+  it('creates an internal ticket without an assignee', async () => {
     await open(WORK, { ...OWN, wrd_id: 11 });
     await replyTo('support/employee', []);
     await replyTo('open/wards', [], 'GET');
@@ -114,7 +114,7 @@ describe('CreateGrievancePage', () => {
     expect(JSON.parse(JSON.stringify(body))).not.toHaveProperty('sprt_usr_id');
   });
 
-  it('is sent to nobody only where that is known', async () => {
+  it('sends nothing when the assignee cannot be loaded', async () => {
     await open(WORK, OWN);
     await replyTo('open/wards', [], 'GET');
     for (const times of [1, 2]) {
@@ -130,7 +130,7 @@ describe('CreateGrievancePage', () => {
     expect(screen.nativeElement.textContent).not.toContain('Admin');
   });
 
-  it("doesn't file a ticket under a citizen who was found by another number", async () => {
+  it('does not assign the ticket to the found citizen when the phone number has changed', async () => {
     await open(CATEGORY, OWN);
     await replyTo('open/wards', [], 'GET');
     await replyTo('support/employee', [ASSIGNEE]);
@@ -146,7 +146,7 @@ describe('CreateGrievancePage', () => {
     expect([find('Name').value, find('Address').value]).toEqual(['', '14-2, Weavers Street']);
   });
 
-  it('sends no ticket in which nothing was entered', async () => {
+  it('sends nothing when the description is empty', async () => {
     await open(WORK, OWN);
     type('Describe', '  ');
     find('Submit').click();
@@ -156,12 +156,12 @@ describe('CreateGrievancePage', () => {
     expect(requestsOf(TICKET)).toEqual([]);
   });
 
-  it('files a ticket that was begun elsewhere at the place where that was', async () => {
+  it('sends the location where the user started the draft', async () => {
     const store = TestBed.inject(KeyValueStore);
     await store.clear();
     await open(WORK, OWN);
     type('Describe', 'Meals late');
-    await until(async () => expect(await TestBed.inject(Drafts).names()).toHaveLength(3));
+    await until(async () => expect(await TestBed.inject(Drafts).partNames()).toHaveLength(3));
     screen.destroy();
     requestsOf(/employee|wards/);
 
@@ -172,7 +172,7 @@ describe('CreateGrievancePage', () => {
     expect(await submit()).toMatchObject({ lat: 16.5 });
   });
 
-  it('sends nothing without a secretariat of the chosen ward', async () => {
+  it('sends nothing until a secretariat is selected', async () => {
     await open(WORK, OWN);
     await replyTo('support/employee', [ASSIGNEE]);
     type('Describe', 'Meals late');
@@ -186,7 +186,7 @@ describe('CreateGrievancePage', () => {
     expect(await submit()).toMatchObject({ wrd_id: 13, svm_id: 504 });
   });
 
-  it('sends what a district user has chosen among its secretariats, without a ward and to nobody else', async () => {
+  it('sends the secretariat that a district user has selected', async () => {
     await open(WORK, { svm_id: '503,504' }, { hrchy_id: 3 });
     await replyTo('open/wards', [{ wrd_id: 13, wrd_nm: 'Ward 3' }], 'GET');
     expect(await replyTo('open/svmLst', [LAKE, { ...HILL, svm_qdrn_cd: undefined }])).toBe('503,504');

@@ -21,7 +21,7 @@ import { Point } from '@app/providers/position/point';
 import { Screens } from '@app/providers/screens/screens';
 import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
-import { uploaded } from '@app/town/photos/photo';
+import { toUploadedFile } from '@app/town/photos/photo';
 import { Photos } from '@app/town/photos/photos';
 import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { NewTicket, TicketCategory, TicketSource, TicketTopic } from '@app/town/tickets/tickets.records';
@@ -32,28 +32,28 @@ import { Option } from '@app/ui/fields/fields';
 import { stillListed } from '@app/ui/fields/still-listed';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { PHONE_ANYWHERE } from '@app/ui/text-field/typed';
+import { INTERNATIONAL_PHONE_PATTERN } from '@app/ui/text-field/typed';
 import { Citizen } from '../grievances.records';
 
 addIcons({ searchOutline });
 
 /** This app's id among the ticket sources. */
-const THIS_APP = 1000004;
+const THIS_APP_SOURCE_ID = 1000004;
 
-const NO_PHONE = 'Please enter valid phone number';
-const NOT_FOUND = 'No citizen found with this mobile number.';
+const INVALID_PHONE_MESSAGE = 'Please enter valid phone number';
+const CITIZEN_NOT_FOUND_MESSAGE = 'No citizen found with this mobile number.';
 
-const NO_CITIZEN = {
+const EMPTY_CITIZEN = {
   ctzn_ph: '',
   ctzn_nm: '',
   addr_tx: '',
-  tkt_srce_id: THIS_APP as number | string,
+  tkt_srce_id: THIS_APP_SOURCE_ID as number | string,
   /** the citizen whom the search has found */
   found: null as (Citizen & { ctzn_ph: string }) | null,
 };
 
 /** Clears what the search has filled in. What the user has typed stays. */
-const withoutFound = (it: typeof NO_CITIZEN): typeof NO_CITIZEN => ({
+const clearFoundCitizen = (it: typeof EMPTY_CITIZEN): typeof EMPTY_CITIZEN => ({
   ...it,
   ctzn_nm: it.ctzn_nm === it.found?.ctzn_nm ? '' : it.ctzn_nm,
   addr_tx: it.addr_tx === it.found?.addr_tx ? '' : it.addr_tx,
@@ -80,19 +80,19 @@ export class CreateGrievancePage {
   /** 0: an internal ticket; 1: a citizen's ticket. */
   readonly public_in = input<number>();
 
-  private readonly topic = computed(() => {
+  private readonly categoryIds = computed(() => {
     const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.sbCtgry();
     return {
       tckt_ctgry_id: (this.ctgry() ?? this.sbCtgry()).tckt_ctgry_id,
       tckt_sb_ctgry_id: tckt_sb_ctgry_id ?? tckt_ctgry_id,
     };
   });
-  protected readonly internal = computed(() => sameId(this.public_in(), 0));
+  protected readonly isInternal = computed(() => sameId(this.public_in(), 0));
   protected readonly title = computed(() => {
     const name = this.sbCtgry().tckt_sb_ctgry_nm;
     return name ? `REPORT ${name}` : 'Create Grievance';
   });
-  protected readonly about = computed((): LabelRow[] => {
+  protected readonly detailRows = computed((): LabelRow[] => {
     const { optn_nm, tckt_sb_ctgry_nm } = this.sbCtgry();
     return [
       ['Category', optn_nm ?? this.ctgry()?.tckt_ctgry_nm],
@@ -100,21 +100,21 @@ export class CreateGrievancePage {
     ];
   });
 
-  private readonly entered = linkedSignal(() => ({
-    ctzn_in: !this.internal(),
-    citizen: NO_CITIZEN,
+  private readonly enteredValues = linkedSignal(() => ({
+    ctzn_in: !this.isInternal(),
+    citizen: EMPTY_CITIZEN,
     lng_dscn_tx: '',
   }));
-  protected readonly photos = new Photos({ optional: () => true });
+  protected readonly photos = new Photos({ isOptional: () => true });
   protected readonly srceLst = new Loadable<Option[]>([]);
-  protected readonly createForm = form(this.entered, (path) => {
+  protected readonly createForm = form(this.enteredValues, (path) => {
     hidden(path.citizen, { when: ({ valueOf }) => !valueOf(path.ctzn_in) });
-    pattern(path.citizen.ctzn_ph, PHONE_ANYWHERE, { message: NO_PHONE });
+    pattern(path.citizen.ctzn_ph, INTERNATIONAL_PHONE_PATTERN, { message: INVALID_PHONE_MESSAGE });
     required(path.citizen.ctzn_nm, { message: 'Please enter the name' });
     required(path.citizen.addr_tx, { message: 'Please enter the address' });
     validate(
       path.citizen.tkt_srce_id,
-      stillListed(this.srceLst, () => THIS_APP),
+      stillListed(this.srceLst, () => THIS_APP_SOURCE_ID),
     );
     required(path.lng_dscn_tx, {
       when: ({ valueOf }) => !valueOf(path.ctzn_in) && !this.photos.all().length,
@@ -122,16 +122,16 @@ export class CreateGrievancePage {
     });
   });
   protected readonly wardSvm = new WardSvm();
-  private readonly here = new FormLocation('once');
+  private readonly formLocation = new FormLocation('once');
   protected readonly draftForm = new DraftForm(
-    () => `new ticket ${Object.values(this.topic()).join()}`,
-    { entered: this.entered, wardSvm: this.wardSvm, photos: this.photos, here: this.here },
+    () => `new ticket ${Object.values(this.categoryIds()).join()}`,
+    { entered: this.enteredValues, wardSvm: this.wardSvm, photos: this.photos, here: this.formLocation },
     {
       arrivalCheck: () =>
-        this.tickets.arrivalCheckForNew(this.internal() ? 0 : 1, this.topic().tckt_ctgry_id),
+        this.tickets.arrivalCheckForNewTicket(this.isInternal() ? 0 : 1, this.categoryIds().tckt_ctgry_id),
       describe: () => {
-        const { ctzn_in, citizen, lng_dscn_tx } = this.entered();
-        const { ctzn_nm, ctzn_ph, addr_tx } = ctzn_in ? citizen : NO_CITIZEN;
+        const { ctzn_in, citizen, lng_dscn_tx } = this.enteredValues();
+        const { ctzn_nm, ctzn_ph, addr_tx } = ctzn_in ? citizen : EMPTY_CITIZEN;
         return [ctzn_nm, ctzn_ph, addr_tx, lng_dscn_tx].filter(Boolean).join(', ');
       },
     },
@@ -140,7 +140,7 @@ export class CreateGrievancePage {
 
   private readonly assignees = new Loadable<SupportAssignee[]>([]);
   private readonly assignee = computed(() => this.assignees.value().at(0));
-  protected readonly receiver = computed(() => {
+  protected readonly assigneeName = computed(() => {
     // Without the secretariat's code, the server can't tell who receives the ticket.
     const isWithoutCode = !!this.wardSvm.svm() && !this.svmCode();
     const isUnassigned = this.assignees.state() === 'ready' || this.assignees.isRefused() || isWithoutCode;
@@ -150,10 +150,12 @@ export class CreateGrievancePage {
 
   constructor() {
     effect(() => {
-      const { found, ctzn_ph } = this.entered().citizen;
+      const { found, ctzn_ph } = this.enteredValues().citizen;
       // If the phone number changes, remove the citizen that the search has found.
       if (found && found.ctzn_ph !== ctzn_ph)
-        untracked(() => this.entered.update((it) => ({ ...it, citizen: withoutFound(it.citizen) })));
+        untracked(() =>
+          this.enteredValues.update((it) => ({ ...it, citizen: clearFoundCitizen(it.citizen) })),
+        );
     });
     effect(() => {
       this.svmCode();
@@ -176,8 +178,8 @@ export class CreateGrievancePage {
     const { citizen } = this.createForm;
     const { ctzn_ph } = citizen().value();
     // Without a phone number, the search could find any citizen.
-    if (!ctzn_ph || citizen.ctzn_ph().invalid()) return this.messages.toast(NO_PHONE, 3000);
-    const reply = await this.api.reply<Citizen[]>('admin/web/customer/search', {
+    if (!ctzn_ph || citizen.ctzn_ph().invalid()) return this.messages.toast(INVALID_PHONE_MESSAGE, 3000);
+    const reply = await this.api.getReply<Citizen[]>('admin/web/customer/search', {
       post: { ctzn_ph },
       overlay: true,
       failed: 'The search needs a connection. Please fill in the details.',
@@ -185,9 +187,10 @@ export class CreateGrievancePage {
     if (!reply) return;
     // For an unknown citizen, the server may send an empty record instead of a list.
     const found = reply.status === 200 && Array.isArray(reply.data) ? reply.data.at(0) : undefined;
-    if (!found) this.messages.toast(NOT_FOUND, 3000, { dismiss: true, outcome: 'news' });
+    if (!found)
+      this.messages.toast(CITIZEN_NOT_FOUND_MESSAGE, 3000, { hasDismissButton: true, outcome: 'news' });
     citizen().value.update((it) => {
-      const typed = withoutFound(it);
+      const typed = clearFoundCitizen(it);
       return {
         ...typed,
         ctzn_nm: found?.ctzn_nm || typed.ctzn_nm,
@@ -198,7 +201,7 @@ export class CreateGrievancePage {
   }
 
   protected submitData() {
-    this.entered.update((it) => ({
+    this.enteredValues.update((it) => ({
       ...it,
       citizen: { ...it.citizen, ctzn_nm: it.citizen.ctzn_nm.trim(), addr_tx: it.citizen.addr_tx.trim() },
       lng_dscn_tx: it.lng_dscn_tx.trim(),
@@ -206,7 +209,7 @@ export class CreateGrievancePage {
     return submit(this.createForm, {
       action: async () => {
         if ((await this.wardSvm.readyToSend(this.draftForm)) && this.wardSvmField().complete())
-          await this.send();
+          await this.createTicket();
       },
       onInvalid: (form) => form().errorSummary()[0].fieldTree().focusBoundControl(),
     });
@@ -214,40 +217,40 @@ export class CreateGrievancePage {
 
   private async findAssignee() {
     const failed = 'Failed to get employee information. Please contact the administrator.';
-    const { tckt_sb_ctgry_id } = this.topic();
+    const { tckt_sb_ctgry_id } = this.categoryIds();
     const svm_id = this.svmCode();
-    if (svm_id) return this.tickets.findAssignee(this.assignees, { tckt_sb_ctgry_id, svm_id }, failed);
+    if (svm_id) return this.tickets.loadAssignees(this.assignees, { tckt_sb_ctgry_id, svm_id }, failed);
     // Aborts the request for the previous secretariat.
-    this.api.drop(this.assignees);
+    this.api.abortRequest(this.assignees);
     this.assignees.clear();
   }
 
-  private async send() {
+  private async createTicket() {
     const find = () => this.findAssignee();
-    if (!(await this.tickets.knowsAssignee(this.assignees, this.draftForm, find))) return;
-    const at = await this.here.required('Location Alert! Error Fetching Location', {
+    if (!(await this.tickets.ensureAssigneesLoaded(this.assignees, this.draftForm, find))) return;
+    const location = await this.formLocation.getRequired('Location Alert! Error Fetching Location', {
       ms: 3000,
-      dismiss: true,
+      hasDismissButton: true,
     });
-    const photos = at && (await this.photos.readyToSend());
+    const photos = location && (await this.photos.readyToSend());
     if (!photos) return;
-    const created = await this.tickets.create(this.ticketCreateData(at, photos), {
+    const created = await this.tickets.create(this.ticketCreateData(location, photos), {
       sender: this.draftForm,
       failed: 'Failed to create grievance ticket. Please contact the administrator.',
     });
     if (!created) return;
-    await this.tickets.confirmCreated(`Ticket id : ${created.insertId}`);
+    await this.tickets.showCreatedMessage(`Ticket id : ${created.insertId}`);
     await this.modals.close();
-    this.screens.navigateRoot(this.internal() ? 'app/tabs/tickets/Escalated' : 'app/tabs/grievances');
+    this.screens.navigateRoot(this.isInternal() ? 'app/tabs/tickets/Escalated' : 'app/tabs/grievances');
   }
 
   private ticketCreateData({ lat, lng }: Partial<Point>, photos: { url: string }[]): NewTicket {
-    const { ctzn_in, citizen, lng_dscn_tx } = this.entered();
-    const { ctzn_ph, ctzn_nm, addr_tx, tkt_srce_id, found } = ctzn_in ? citizen : NO_CITIZEN;
+    const { ctzn_in, citizen, lng_dscn_tx } = this.enteredValues();
+    const { ctzn_ph, ctzn_nm, addr_tx, tkt_srce_id, found } = ctzn_in ? citizen : EMPTY_CITIZEN;
     const assignee = this.assignee();
     const ward = this.wardSvm.ward();
     return {
-      attachments: photos.map(uploaded),
+      attachments: photos.map(toUploadedFile),
       ctzn_id: found?.ctzn_ph === ctzn_ph ? found.ctzn_id : '',
       ctzn_ph,
       ctzn_nm,
@@ -259,7 +262,7 @@ export class CreateGrievancePage {
       sprt_usr_nm: assignee?.fst_nm ?? '',
       ctzn_in: ctzn_in ? 1 : 0,
       svm_id: this.wardSvm.svm()?.svm_id,
-      ...this.topic(),
+      ...this.categoryIds(),
       tkt_srce_id,
       wrd_id: ward?.wrd_id ?? 1,
       wrd_nu: ward?.wrd_nu ?? '',

@@ -2,7 +2,7 @@ import { Component, OnChanges, inject, input } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { route } from '@app/providers/api-service/route';
-import { isNothing } from '@app/ui/fields/fields';
+import { isBlank } from '@app/ui/fields/fields';
 import { TicketDetails, TicketFeedback } from '../grievances.records';
 
 /** Shows the citizen's feedback on the ticket, if there is any. */
@@ -15,7 +15,7 @@ import { TicketDetails, TicketFeedback } from '../grievances.records';
         <p class="soft">Submitted on: {{ feedback.fdbck_ts }}</p>
         @for (answer of feedback.qstn; track $index) {
           <h3>{{ answer.qstn_nm }}</h3>
-          @if (!isNothing(answer.fdbck_vl)) {
+          @if (!isBlank(answer.fdbck_vl)) {
             <p>{{ answer.fdbck_vl }}</p>
           }
           @if (answer.optn_nm) {
@@ -59,7 +59,7 @@ export class FeedbackCardComponent implements OnChanges {
 
   readonly ticket = input.required<TicketDetails>();
 
-  protected readonly isNothing = isNothing;
+  protected readonly isBlank = isBlank;
   protected readonly feedback = new Loadable<TicketFeedback[]>([]);
 
   ngOnChanges() {

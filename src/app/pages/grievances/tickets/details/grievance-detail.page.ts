@@ -11,12 +11,12 @@ import { sharedTicket } from '@app/town/tickets/shared-ticket';
 import { TicketHistoryGroup } from '@app/town/tickets/tickets.records';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { TicketDetails, storedTickets } from '../grievances.records';
+import { TicketDetails, normalizeTickets } from '../grievances.records';
 import { ConstructionDetailsComponent } from './construction-details.component';
 import { FeedbackCardComponent } from './feedback-card.component';
 import { PreviousTicketsComponent } from './previous-tickets.component';
 import { TicketSummaryComponent } from './ticket-summary.component';
-import { isInvolved, nextStep } from './ticket-rules';
+import { isResponsible, nextStep } from './ticket-rules';
 
 /** Shows one ticket, its history, and buttons for the next steps. */
 @Component({
@@ -44,31 +44,31 @@ export default class GrievanceDetailPage implements OnChanges {
 
   protected readonly view = signal<'details' | 'previous'>('details');
   /** What the bottom sheet asks for: a comment, or a reason to reopen. Undefined: closed. */
-  protected readonly sheet = signal<'comment' | 'reopen' | undefined>(undefined);
+  protected readonly visibleSheet = signal<'comment' | 'reopen' | undefined>(undefined);
 
   protected readonly tickets = new Loadable<TicketDetails[]>([]);
   protected readonly ticket = computed(() => this.tickets.value().at(0));
   protected readonly isOpen = computed(() => sameId(this.ticket()?.clse_in, 0));
   protected readonly isConstruction = computed(() => isSet(this.ticket()?.hndlr_in));
-  protected readonly isMine = computed(() => isInvolved(this.ticket(), this.session.user()));
+  protected readonly isResponsible = computed(() => isResponsible(this.ticket(), this.session.user()));
   protected readonly nextStep = computed(() => nextStep(this.ticket(), this.session.user()));
 
-  protected readonly actions = new Loadable<TicketHistoryGroup[]>([]);
-  protected readonly shared = sharedTicket(
+  protected readonly history = new Loadable<TicketHistoryGroup[]>([]);
+  protected readonly sharedTicket = sharedTicket(
     () => this.tckt_id()!,
     () => {
-      const [ticket, { state, value }] = [this.ticket(), this.actions];
+      const [ticket, { state, value }] = [this.ticket(), this.history];
       return ticket && { ticket, history: state() === 'ready' ? value() : undefined };
     },
   );
   protected readonly composer = viewChild(TicketComposerComponent);
-  protected readonly previous = viewChild(PreviousTicketsComponent);
+  protected readonly previousTickets = viewChild(PreviousTicketsComponent);
   /**
    * Whether the input bar for comments is shown. Closed tickets show it only if there is an unsent comment. If the
    * ticket can be reopened, the form "Reopen" shows that comment instead.
    */
-  protected readonly takesComment = computed(
-    () => this.isOpen() || (this.nextStep() !== 'reopen' && !!this.composer()?.draftForm.unsaved()),
+  protected readonly showsCommentBar = computed(
+    () => this.isOpen() || (this.nextStep() !== 'reopen' && !!this.composer()?.draftForm.hasUnsavedChanges()),
   );
   /** Whether the ticket was shown before, and must be reloaded. */
   private wasEntered = false;
@@ -77,7 +77,7 @@ export default class GrievanceDetailPage implements OnChanges {
     this.wasEntered = false;
     this.view.set('details');
     this.tickets.clear();
-    this.actions.clear();
+    this.history.clear();
     const id = this.tckt_id();
     if (!id) return this.tickets.setData([]);
     this.loadTicket();
@@ -86,36 +86,37 @@ export default class GrievanceDetailPage implements OnChanges {
   }
 
   /** When the user comes back, reloads the ticket: another screen may have changed it. */
-  protected enter() {
+  protected onEntered() {
     if (this.wasEntered) {
       this.load();
-      this.previous()?.load();
+      this.previousTickets()?.load();
     }
     this.wasEntered = true;
   }
 
-  /** Reloads the ticket and its history. `news`: changes to show at once. */
-  protected load(news: Partial<TicketDetails> = {}) {
-    if (Object.keys(news).length) this.tickets.value.update((all) => all.map((it) => ({ ...it, ...news })));
+  /** Reloads the ticket and its history. `changes`: to show at once. */
+  protected load(changes: Partial<TicketDetails> = {}) {
+    if (Object.keys(changes).length)
+      this.tickets.value.update((all) => all.map((it) => ({ ...it, ...changes })));
     this.loadTicket();
     this.loadHistory();
   }
 
   protected loadTicket() {
     const rte = route`support/ticket/details/${this.tckt_id()}`;
-    this.api.load(this.tickets, rte, { quiet: true, convert: storedTickets });
+    this.api.load(this.tickets, rte, { quiet: true, convert: normalizeTickets });
   }
 
   protected loadHistory() {
     const rte = route`open/grievances/ticket/${this.tckt_id()}/history/grouped`;
-    this.api.load(this.actions, rte, { ms: 4000 });
+    this.api.load(this.history, rte, { messageMs: 4000 });
   }
 
   /**
    * Opens another ticket on a second screen, because this one may contain an unsent comment. That needs a
    * matrix parameter: with a query parameter, the same screen would be reused.
    */
-  protected open({ tckt_id }: TicketDetails) {
+  protected openTicket({ tckt_id }: TicketDetails) {
     return this.screens.navigateForward(['grievance/details', { tckt_id }]);
   }
 
@@ -129,7 +130,7 @@ export default class GrievanceDetailPage implements OnChanges {
     const form = import('../edit-grievance/edit-grievance.component').then((m) => m.EditGrievanceComponent);
     const closed: { close_in: 1 } | undefined = await this.modals.open(form, {
       details,
-      shared: this.shared,
+      sharedTicket: this.sharedTicket,
     });
     this.load(closed && { clse_in: closed.close_in, tckt_sts_nm: 'Closed' });
   }
@@ -138,6 +139,6 @@ export default class GrievanceDetailPage implements OnChanges {
     const form = import('../grievance-inspctns/grievance-inspctns.component').then(
       (m) => m.GrievanceInspctnsComponent,
     );
-    this.load(await this.modals.open(form, { details, type, shared: this.shared }));
+    this.load(await this.modals.open(form, { details, type, sharedTicket: this.sharedTicket }));
   }
 }

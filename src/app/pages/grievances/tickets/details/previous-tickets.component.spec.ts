@@ -11,7 +11,7 @@ describe('PreviousTicketsComponent', () => {
     return () => tickets.nativeElement.textContent;
   };
 
-  it.each([undefined, null, 0, ''])('asks for nothing without a citizen: %j', async (ctzn_id) => {
+  it.each([undefined, null, 0, ''])('sends no request when the id of the citizen is %j', async (ctzn_id) => {
     const text = await open(ctzn_id);
     expectNoRequests();
     expect(text()).toContain('No Tickets');

@@ -3,8 +3,8 @@ import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { sameId } from '@app/providers/same';
 import { BLOCKS } from '@app/ui/blocks';
-import { matching } from '@app/ui/matching';
-import { ticketTexts } from '@app/town/tickets/ticket-texts';
+import { searchRows } from '@app/ui/matching';
+import { searchedTicketTexts } from '@app/town/tickets/ticket-texts';
 import { TicketDetails } from '../grievances.records';
 
 /** Lists the other tickets of the same citizen. */
@@ -12,12 +12,12 @@ import { TicketDetails } from '../grievances.records';
   selector: 'app-previous-tickets',
   imports: [BLOCKS],
   template: `
-    <app-load-state [loadable]="tickets" [visibleRows]="shown()" empty="No Tickets">
+    <app-load-state [loadable]="tickets" [visibleRows]="visibleTickets()" empty="No Tickets">
       @if (tickets.value().length) {
         <app-text-field type="search" label="Search" [(value)]="search" />
       }
       <button
-        *appVirtualFor="let ticket of shown(); track 'tckt_id'; height: 170"
+        *appVirtualFor="let ticket of visibleTickets(); track 'tckt_id'; height: 170"
         type="button"
         class="app-row"
         (click)="opened.emit(ticket)"
@@ -46,10 +46,10 @@ export class PreviousTicketsComponent implements OnInit {
 
   protected readonly tickets = new Loadable<TicketDetails[]>([]);
   protected readonly search = signal('');
-  private readonly texts = ticketTexts(this.tickets.value);
-  protected readonly shown = computed(() =>
-    matching(this.tickets.value(), this.search(), (it) => [
-      ...this.texts()(it),
+  private readonly searchTextsOf = searchedTicketTexts(this.tickets.value);
+  protected readonly visibleTickets = computed(() =>
+    searchRows(this.tickets.value(), this.search(), (it) => [
+      ...this.searchTextsOf()(it),
       it.tckt_ctgry_nm,
       it.ctzn_nm,
       it.ctzn_ph,

@@ -20,30 +20,39 @@ const APP = 1000004;
 
 const CASES: [what: string, ticket: TicketDetails | undefined, user: User | undefined, step?: string][] = [
   ['no ticket', undefined, commissioner],
-  ['raised in the app, assignee', from(APP), assignee, 'close'],
-  ['raised in the app, commissioner', from(APP), commissioner, 'close'],
-  ['raised in the app, somebody else', from(APP), stranger],
-  ["at the user's position", from(APP, { pstn_id: 8002 }), stranger, 'close'],
-  ["escalated to the user's position", from(APP, { crnt_escln_pstn_id: 8002 }), stranger, 'close'],
-  ['ids as texts', { ...from(APP), pstn_id: '8002', clse_in: '0' } as never, stranger, 'close'],
-  ['no ids on either side', from(APP, { support_user_id: undefined }), {} as User],
-  ['ids of 0 on both sides', from(APP, { pstn_id: 0 }), { ...stranger, pstn_id: 0 }],
-  ['status says closed already', from(APP, { tckt_stts_id: 3 }), commissioner],
-  ['service level', from(17), assignee, 'close'],
-  ['construction form', from(15), commissioner],
-  ['state portal', from(13), commissioner],
-  ['health workers, both sides done', from(16, { anm_sts: 2, qelm_sts: 0 }), assignee, 'close'],
-  ['health workers at it', from(16, { anm_sts: 1, qelm_sts: 0 }), commissioner],
-  ['department at it', from(16, { anm_sts: 0, qelm_sts: 1 }), commissioner],
-  ['health workers, status unknown', from(16), commissioner],
-  ['closed', from(APP, closed), stranger, 'reopen'],
-  ['closed, construction form', from(15, closed), stranger, 'reopen'],
-  ['closed, state portal', from(13, closed), commissioner],
-  ['closed, health workers', from(16, closed), commissioner],
+  ['the assignee of a ticket from this app', from(APP), assignee, 'close'],
+  ['a commissioner and a ticket from this app', from(APP), commissioner, 'close'],
+  ['another user and a ticket from this app', from(APP), stranger],
+  ["a ticket that is assigned to the user's position", from(APP, { pstn_id: 8002 }), stranger, 'close'],
+  [
+    "a ticket that is escalated to the user's position",
+    from(APP, { crnt_escln_pstn_id: 8002 }),
+    stranger,
+    'close',
+  ],
+  ['ids that are sent as texts', { ...from(APP), pstn_id: '8002', clse_in: '0' } as never, stranger, 'close'],
+  ['a ticket and a user without ids', from(APP, { support_user_id: undefined }), {} as User],
+  ['a ticket and a user with the position 0', from(APP, { pstn_id: 0 }), { ...stranger, pstn_id: 0 }],
+  ['an open ticket with the status "Closed"', from(APP, { tckt_stts_id: 3 }), commissioner],
+  ['a ticket with a service level', from(17), assignee, 'close'],
+  ['a ticket from the form for building works', from(15), commissioner],
+  ['a ticket from the state portal', from(13), commissioner],
+  ['a health ticket that everybody has finished', from(16, { anm_sts: 2, qelm_sts: 0 }), assignee, 'close'],
+  [
+    'a health ticket that the health workers still work on',
+    from(16, { anm_sts: 1, qelm_sts: 0 }),
+    commissioner,
+  ],
+  ['a health ticket that the department still works on', from(16, { anm_sts: 0, qelm_sts: 1 }), commissioner],
+  ['a health ticket with an unknown state', from(16), commissioner],
+  ['a closed ticket from this app', from(APP, closed), stranger, 'reopen'],
+  ['a closed ticket from the form for building works', from(15, closed), stranger, 'reopen'],
+  ['a closed ticket from the state portal', from(13, closed), commissioner],
+  ['a closed health ticket', from(16, closed), commissioner],
 ];
 
-describe('nextStep', () => {
+describe('nextStep()', () => {
   for (const [what, ticket, user, step] of CASES) {
-    it(`${what}: ${step ?? 'none'}`, () => expect(nextStep(ticket, user)).toBe(step));
+    it(`returns ${step ?? 'undefined'} for ${what}`, () => expect(nextStep(ticket, user)).toBe(step));
   }
 });

@@ -10,7 +10,7 @@ import timeOutline from '@icons/time-outline.svg';
 import { isSet, sameId } from '@app/providers/same';
 import { BLOCKS } from '@app/ui/blocks';
 import { TicketDetails } from '../grievances.records';
-import { SOURCE } from './ticket-rules';
+import { SOURCE_IDS } from './ticket-rules';
 
 addIcons({
   alertCircle,
@@ -23,7 +23,7 @@ addIcons({
 });
 
 /** The server sends the workers' names and numbers in two lists of the same order. */
-function healthWorkers({ ANM_name, ANM_mobile }: TicketDetails) {
+function healthWorkersOf({ ANM_name, ANM_mobile }: TicketDetails) {
   const mobiles = (ANM_mobile ?? '').split(',');
   return (ANM_name ? ANM_name.split(',') : []).map((name, i) => ({
     name: name.trim(),
@@ -40,16 +40,18 @@ function healthWorkers({ ANM_name, ANM_mobile }: TicketDetails) {
 })
 export class TicketSummaryComponent {
   readonly ticket = input.required<TicketDetails>();
-  readonly located = output();
+  readonly mapRequested = output();
 
-  protected readonly isOf = (source: keyof typeof SOURCE) =>
-    sameId(this.ticket().tkt_srce_id, SOURCE[source]);
+  protected readonly hasSource = (source: keyof typeof SOURCE_IDS) =>
+    sameId(this.ticket().tkt_srce_id, SOURCE_IDS[source]);
   protected readonly isClosed = computed(() => isSet(this.ticket().clse_in));
   protected readonly isLate = computed(() => isSet(this.ticket().sla_brcd_in));
-  protected readonly workers = computed(() => healthWorkers(this.ticket()));
-  protected readonly hasPlace = computed(() => !!Number(this.ticket().lat) && !!Number(this.ticket().lng));
-  protected readonly followsServiceLevel = computed(
-    () => sameId(this.ticket().clse_in, 0) && this.isOf('serviceLevel'),
+  protected readonly workers = computed(() => healthWorkersOf(this.ticket()));
+  protected readonly hasLocation = computed(() => !!Number(this.ticket().lat) && !!Number(this.ticket().lng));
+  protected readonly hasServiceLevel = computed(
+    () => sameId(this.ticket().clse_in, 0) && this.hasSource('serviceLevel'),
   );
-  protected readonly isOfPortal = computed(() => sameId(this.ticket().tckt_srce_id, SOURCE.statePortal));
+  protected readonly isFromPortal = computed(() =>
+    sameId(this.ticket().tckt_srce_id, SOURCE_IDS.statePortal),
+  );
 }

@@ -1,6 +1,6 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, requestsOf, settle, tap, typeInto, until } from '@testing/server';
-import { TicketNow, sharedTicket } from '@app/town/tickets/shared-ticket';
+import { TicketWithHistory, sharedTicket } from '@app/town/tickets/shared-ticket';
 import { Modals } from '@app/ui/page/modals';
 import { EditGrievanceComponent } from './edit-grievance.component';
 
@@ -22,7 +22,7 @@ describe('EditGrievanceComponent', () => {
   const expectToast = (text: string) =>
     until(() => expect(document.querySelector('ion-toast')?.message).toContain(text));
 
-  let seen: TicketNow;
+  let seen: TicketWithHistory;
 
   beforeEach(() => {
     seen = { ticket: { tckt_id: 7 }, history: [] };
@@ -33,12 +33,12 @@ describe('EditGrievanceComponent', () => {
       () => 7,
       () => seen,
     );
-    screen.componentRef.setInput('shared', shared);
+    screen.componentRef.setInput('sharedTicket', shared);
     screen.autoDetectChanges();
     requestOf('admin/web/e-complaints/ticket/closure-reasons').flush({ status: 200, data: [] });
   });
 
-  it('closes the ticket as it is stored, with what was entered, and keeps that when sending fails', async () => {
+  it('closes the ticket with the entered remarks', async () => {
     const stored = {
       ...{ tckt_id: 7, tckt_ctgry_id: 0, tckt_sb_ctgry_id: 1051, rsn_id: 2, cmnt_tx: 'Seen' },
       ...{ addr_tx: '4-7, Old Mill Lane', tckt_srce_id: 17 },
@@ -81,9 +81,9 @@ describe('EditGrievanceComponent', () => {
 
   it.each<[string, object | undefined, string]>([
     ['was closed by a colleague', { tckt_id: 7, clse_in: 1 }, 'already closed'],
-    ['has the status of a closed one', { tckt_id: 7, clse_in: 0, tckt_stts_id: 3 }, 'already closed'],
-    ['is gone', undefined, 'already deleted'],
-  ])('sends nothing over a ticket that %s', async (_, now, text) => {
+    ['has the status "Closed"', { tckt_id: 7, clse_in: 0, tckt_stts_id: 3 }, 'already closed'],
+    ['was deleted', undefined, 'already deleted'],
+  ])('sends nothing when the ticket %s', async (_, now, text) => {
     await load([{ tckt_id: 7 }]);
     await screen.whenStable();
     update();
@@ -92,7 +92,7 @@ describe('EditGrievanceComponent', () => {
     expect(requestsOf(TICKET)).toEqual([]);
   });
 
-  it('asks before it closes a ticket that was escalated, or closed and re-opened, meanwhile', async () => {
+  it('asks before closing a ticket that a colleague has escalated', async () => {
     seen = { ...seen, history: [REOPENED] };
     await load([{ tckt_id: 7 }]);
     await screen.whenStable();
@@ -105,7 +105,7 @@ describe('EditGrievanceComponent', () => {
     await until(() => requestOf(TICKET, 'PUT'));
   });
 
-  it('asks nothing about what was done before the history came', async () => {
+  it('closes the ticket without a question when its history was not loaded yet', async () => {
     seen = { ticket: { tckt_id: 7 } };
     await load([{ tckt_id: 7 }]);
     await screen.whenStable();
@@ -114,16 +114,16 @@ describe('EditGrievanceComponent', () => {
     await until(() => requestOf(TICKET, 'PUT'));
   });
 
-  it('has nothing to send until the stored form has come', async () => {
+  it('hides "Update" until the ticket is loaded', async () => {
     requestOf('admin/web/e-complaints/tickets/7/2').error();
     await until(() => expect(screen.nativeElement.textContent).toContain('Try Again'));
     expect(screen.nativeElement.querySelector('ion-footer')).toBeNull();
   });
 
   it.each([
-    ['refuses to tell more', { status: 500 }],
-    ['has no more of it', { status: 200, data: [] }],
-  ])('closes the ticket as its screen has it where the server %s', async (_, reply) => {
+    ['refuses to send the ticket', { status: 500 }],
+    ['sends no ticket', { status: 200, data: [] }],
+  ])('closes the ticket with the values from the previous screen when the server %s', async (_, reply) => {
     const replyTo = async (rte: string, data: object) => (await until(() => requestOf(rte))).flush(data);
     await replyTo('admin/web/e-complaints/tickets/7/2', reply);
     await until(() => expect(screen.nativeElement.querySelector('ion-footer')).toBeTruthy());

@@ -15,11 +15,17 @@ import { stillListed } from '@app/ui/fields/still-listed';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
-import { inline } from '@app/town/photos/photo';
+import { toInlineFile } from '@app/town/photos/photo';
 import { Photos } from '@app/town/photos/photos';
-import { ALREADY_CLOSED, TicketNow } from '@app/town/tickets/shared-ticket';
-import { ClosureReason, TicketDetails, storedTickets } from '../grievances.records';
-import { ClosingNow, TicketEditRecord, closingOf, isOver, ticketCloseData } from './ticket-closing';
+import { ALREADY_CLOSED_MESSAGE, TicketWithHistory } from '@app/town/tickets/shared-ticket';
+import { ClosureReason, TicketDetails, normalizeTickets } from '../grievances.records';
+import {
+  ClosingState,
+  TicketEditRecord,
+  closingValuesOf,
+  isAlreadyClosed,
+  ticketCloseData,
+} from './ticket-closing';
 
 /** A modal that closes a ticket. Returns `{ close_in: 1 }` once that is saved. */
 @Component({
@@ -46,54 +52,54 @@ export class EditGrievanceComponent implements OnInit {
   private readonly session = inject(Session);
 
   readonly details = input.required<TicketDetails>();
-  readonly shared = input.required<SharedRecord<TicketNow>>();
+  readonly sharedTicket = input.required<SharedRecord<TicketWithHistory>>();
 
-  protected readonly rows = computed((): LabelRow[] => [
+  protected readonly detailRows = computed((): LabelRow[] => [
     ['Category', this.details().tckt_sb_ctgry_nm],
     ['Sachivalayam', this.details().svm_nm],
     ['Updating status', 'Closed'],
   ]);
   protected readonly reasons = new Loadable<Option[]>([]);
-  protected readonly stored = new Loadable<TicketEditRecord[]>([]);
+  protected readonly tickets = new Loadable<TicketEditRecord[]>([]);
 
   protected readonly remarks = signal('');
-  private readonly reason = signal<number | string>('');
-  protected readonly chosen = form(this.reason, (path) => {
+  private readonly selectedReason = signal<number | string>('');
+  protected readonly reasonField = form(this.selectedReason, (path) => {
     validate(
       path,
-      stillListed(this.reasons, () => this.stored.value().at(0)?.rsn_id),
+      stillListed(this.reasons, () => this.tickets.value().at(0)?.rsn_id),
     );
   });
-  protected readonly photos = new Photos({ limit: 1, inline: true, optional: () => true });
-  private readonly closing = computed((): SharedRecord<ClosingNow> => {
-    const { seenVersion, read, ...others } = this.shared();
-    const loaded = () => this.stored.value().at(0);
+  protected readonly photos = new Photos({ limit: 1, sendsPhotosInline: true, isOptional: () => true });
+  private readonly sharedTicketToClose = computed((): SharedRecord<ClosingState> => {
+    const { seenVersion, reread, ...others } = this.sharedTicket();
+    const loadedTicket = () => this.tickets.value().at(0);
     return {
       ...others,
       seenVersion: () => {
-        const [now, stored] = [seenVersion(), loaded()];
-        return now && stored && { ...now, stored };
+        const [ticket, storedTicket] = [seenVersion(), loadedTicket()];
+        return ticket && storedTicket && { ...ticket, storedTicket };
       },
-      read: async (reader) => {
-        const loading = reader.list(this.rte(), { or: this.stored.value() });
-        const now = await read(reader);
-        const rows = await loading;
-        const stored = rows && (storedTickets(rows).at(0) ?? loaded());
-        return now && stored && { ...now, stored };
+      reread: async (reader) => {
+        const pendingRows = reader.list(this.rte(), { fallback: this.tickets.value() });
+        const ticket = await reread(reader);
+        const rows = await pendingRows;
+        const storedTicket = rows && (normalizeTickets(rows).at(0) ?? loadedTicket());
+        return ticket && storedTicket && { ...ticket, storedTicket };
       },
-      whyReadOnly: (now) => (isOver(now) ? ALREADY_CLOSED : undefined),
-      values: closingOf,
+      whyReadOnly: (ticket) => (isAlreadyClosed(ticket) ? ALREADY_CLOSED_MESSAGE : undefined),
+      values: closingValuesOf,
     };
   });
   protected readonly draftForm = new DraftForm(
     () => `close ticket ${this.id()}`,
-    { remarks: this.remarks, reason: this.reason, photos: this.photos },
+    { remarks: this.remarks, reason: this.selectedReason, photos: this.photos },
     {
-      whose: 'user',
-      shared: () => this.closing(),
-      describe: (touched) => {
-        const reason = this.reasons.value().find(({ id }) => sameId(id, this.reason()))?.name;
-        const entered = [touched.includes('reason') && reason, this.remarks()];
+      draftOwner: 'user',
+      sharedRecord: () => this.sharedTicketToClose(),
+      describe: (changedKeys) => {
+        const reasonName = this.reasons.value().find(({ id }) => sameId(id, this.selectedReason()))?.name;
+        const entered = [changedKeys.includes('reason') && reasonName, this.remarks()];
         return [`Ticket ${this.id()}`, ...entered].filter(Boolean).join(', ');
       },
     },
@@ -109,25 +115,25 @@ export class EditGrievanceComponent implements OnInit {
   }
 
   protected async update() {
-    if (this.chosen().invalid()) {
-      this.chosen().markAsTouched();
-      afterNextRender({ read: () => this.chosen().focusBoundControl() }, { injector: this.injector });
+    if (this.reasonField().invalid()) {
+      this.reasonField().markAsTouched();
+      afterNextRender({ read: () => this.reasonField().focusBoundControl() }, { injector: this.injector });
       return;
     }
     const photos = await this.photos.readyToSend();
     if (!photos) return;
-    const reason = this.reason() || this.stored.value()[0].rsn_id;
+    const reason = this.selectedReason() || this.tickets.value()[0].rsn_id;
     const closed = await this.records.change({
       sender: this.draftForm,
-      record: this.closing(),
+      record: this.sharedTicketToClose(),
       newValues: { closed: true, remarks: this.remarks(), reason },
-      action: { header: 'Close it anyway?', confirmLabel: 'Close it' },
-      request: ({ stored: ticket }, agreed) => [
+      action: { heading: 'Close it anyway?', confirmLabel: 'Close it' },
+      request: ({ storedTicket: ticket }, mergedValues) => [
         route`admin/web/e-complaints/ticket/${ticket.tckt_id}`,
         ticketCloseData(ticket, {
-          attachments: photos.map(inline),
-          cmnt_tx: (agreed['remarks'] as string) || (ticket.cmnt_tx ? '' : ticket.cmnt_tx),
-          selectedReason: (agreed['reason'] as number) || undefined,
+          attachments: photos.map(toInlineFile),
+          cmnt_tx: (mergedValues['remarks'] as string) || (ticket.cmnt_tx ? '' : ticket.cmnt_tx),
+          selectedReason: (mergedValues['reason'] as number) || undefined,
           pstn_id: this.session.user()?.pstn_id,
         }),
         'PUT',
@@ -135,7 +141,7 @@ export class EditGrievanceComponent implements OnInit {
       failed: 'Failed to update ticket. Please contact the administrator.',
       done: 'Successfully Updated',
       doneMs: 4000,
-      dismiss: true,
+      hasDismissButton: true,
     });
     if (closed) await this.modals.close({ close_in: 1 });
   }
@@ -149,15 +155,15 @@ export class EditGrievanceComponent implements OnInit {
   }
 
   private async loadTicket() {
-    await this.api.load(this.stored, this.rte(), {
-      convert: storedTickets,
+    await this.api.load(this.tickets, this.rte(), {
+      convert: normalizeTickets,
       failed: 'Failed to get grievance details. Please contact the administrator.',
     });
-    if (this.stored.isRefused())
-      this.messages.toast(this.stored.error(), 3000, { dismiss: true, outcome: 'failure' });
+    if (this.tickets.isRefused())
+      this.messages.toast(this.tickets.error(), 3000, { hasDismissButton: true, outcome: 'failure' });
     // If the server sends no ticket, use the one from the previous screen.
-    if (this.stored.answered() && this.stored.isEmpty()) this.stored.setData([this.details()]);
-    const ticket = this.stored.value().at(0);
+    if (this.tickets.hasReply() && this.tickets.isEmpty()) this.tickets.setData([this.details()]);
+    const ticket = this.tickets.value().at(0);
     if (ticket) this.draftForm.fill({ remarks: ticket.cmnt_tx ?? '', reason: ticket.rsn_id ?? '' });
   }
 }

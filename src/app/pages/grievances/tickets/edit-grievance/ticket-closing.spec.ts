@@ -1,6 +1,6 @@
 import type { SentRequest } from '@app/providers/records/sent-request';
-import { isApplied } from '@app/providers/records/decide';
-import { closingOf } from './ticket-closing';
+import { hasChangeArrived } from '@app/providers/records/decide';
+import { closingValuesOf } from './ticket-closing';
 
 const sent: SentRequest = {
   rte: '',
@@ -11,10 +11,10 @@ const sent: SentRequest = {
 const asSent = { tckt_id: 7, clse_in: 1, rsn_id: 4, cmnt_tx: 'Swept' } as const;
 
 it.each([
-  ['closed as it was sent', asSent, true],
-  ['closed by a colleague for another reason', { ...asSent, rsn_id: 5 }, false],
-  ['closed by a colleague with other remarks', { ...asSent, cmnt_tx: 'Not ours' }, false],
-  ['still open', { ...asSent, clse_in: 0 } as const, false],
-])('a closing without a reply has arrived only if the ticket is: %s', (_, ticket, arrived) => {
-  expect(isApplied({ values: closingOf }, { ticket, stored: ticket }, sent)).toBe(arrived);
+  ['saved with the sent values', asSent, true],
+  ['not saved with another reason', { ...asSent, rsn_id: 5 }, false],
+  ['not saved with other remarks', { ...asSent, cmnt_tx: 'Not ours' }, false],
+  ['not saved while it is open', { ...asSent, clse_in: 0 } as const, false],
+])('closing a ticket counts as saved only with the sent reason and remarks: %s', (_, ticket, arrived) => {
+  expect(hasChangeArrived({ values: closingValuesOf }, { ticket, storedTicket: ticket }, sent)).toBe(arrived);
 });

@@ -1,5 +1,10 @@
 import { sameId } from '@app/providers/same';
-import { CLOSED, TicketNow, isClosed, stateOf } from '@app/town/tickets/shared-ticket';
+import {
+  CLOSED_STATUS_ID,
+  TicketWithHistory,
+  isClosed,
+  sharedValuesOf,
+} from '@app/town/tickets/shared-ticket';
 import { TicketDetails } from '../grievances.records';
 
 /** The ticket as the server stores it. To close it, the app sends all of this back. */
@@ -36,7 +41,7 @@ interface FileAttachment {
   fl_name: string;
 }
 
-interface Entered {
+interface ClosingInput {
   attachments: FileAttachment[];
   cmnt_tx?: string;
   selectedReason?: number | string;
@@ -44,7 +49,7 @@ interface Entered {
   pstn_id?: number;
 }
 
-export function ticketCloseData(ticket: TicketEditRecord, entered: Entered) {
+export function ticketCloseData(ticket: TicketEditRecord, entered: ClosingInput) {
   return {
     attachments: entered.attachments,
     lvl1_usr_id: ticket.lvl1_usr_id,
@@ -53,7 +58,7 @@ export function ticketCloseData(ticket: TicketEditRecord, entered: Entered) {
     support_team_id: ticket.support_team_id,
     wrd_id: ticket.wrd_id,
     update_user_id: ticket.update_user_id,
-    tckt_stts_id: CLOSED,
+    tckt_stts_id: CLOSED_STATUS_ID,
     support_user_id: ticket.sprt_usr_id,
     svm_id: ticket.svm_id,
     tckt_id: ticket.tckt_id,
@@ -77,15 +82,16 @@ export function ticketCloseData(ticket: TicketEditRecord, entered: Entered) {
 }
 
 /** What the app checks before it closes a ticket. */
-export interface ClosingNow extends TicketNow {
-  stored: TicketEditRecord;
+export interface ClosingState extends TicketWithHistory {
+  storedTicket: TicketEditRecord;
 }
 
-export const isOver = ({ ticket }: TicketNow) => isClosed(ticket) || sameId(ticket.tckt_stts_id, CLOSED);
+export const isAlreadyClosed = ({ ticket }: TicketWithHistory) =>
+  isClosed(ticket) || sameId(ticket.tckt_stts_id, CLOSED_STATUS_ID);
 
 /** If a colleague has changed one of these values, the app asks the user before it closes the ticket. */
-export const closingOf = ({ stored, ...now }: ClosingNow) => ({
-  ...stateOf(now),
-  remarks: stored.cmnt_tx ?? '',
-  reason: stored.rsn_id ?? '',
+export const closingValuesOf = ({ storedTicket, ...ticketWithHistory }: ClosingState) => ({
+  ...sharedValuesOf(ticketWithHistory),
+  remarks: storedTicket.cmnt_tx ?? '',
+  reason: storedTicket.rsn_id ?? '',
 });

@@ -11,7 +11,7 @@ import { TicketGroup, TicketTopic } from '@app/town/tickets/tickets.records';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { TicketFilter } from '@app/town/tickets/ticket-filter';
-import { grievanceFilter } from '../grievance-filter';
+import { grievanceFilterSettings } from '../grievance-filter';
 
 addIcons({ add });
 
@@ -34,7 +34,9 @@ export default class EscalatedGrivencesComponent {
 
   protected readonly option = openedRecord<TicketTopic>();
   protected readonly search = signal('');
-  protected readonly filter: TicketFilter = new TicketFilter(grievanceFilter(0), () => this.tickets.load());
+  protected readonly filter: TicketFilter = new TicketFilter(grievanceFilterSettings(0), () =>
+    this.tickets.load(),
+  );
   protected readonly Citizen = rememberedChoice(() => false);
   protected readonly Internal = rememberedChoice(() => false);
 

@@ -7,12 +7,12 @@ import type { SharedRecord } from '@app/providers/records/shared-record';
 import { Session } from '@app/providers/api-service/session';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
-import { EscalationLevel, escalationLevels, escalationTo } from '@app/town/escalation-levels';
+import { EscalationLevel, escalationLevels, highestLevelOfSameUser } from '@app/town/escalation-levels';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
-import { inline } from '@app/town/photos/photo';
+import { toInlineFile } from '@app/town/photos/photo';
 import { Photos } from '@app/town/photos/photos';
-import { inHistory } from '@app/town/tickets/history';
-import { TicketNow } from '@app/town/tickets/shared-ticket';
+import { historyListOf } from '@app/town/tickets/history';
+import { TicketWithHistory } from '@app/town/tickets/shared-ticket';
 import type { TicketState } from '@app/town/tickets/tickets.records';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -39,80 +39,82 @@ export class GrievanceInspctnsComponent implements OnInit {
   private readonly session = inject(Session);
 
   readonly details = input.required<TicketDetails>();
-  readonly shared = input.required<SharedRecord<TicketNow>>();
+  readonly sharedTicket = input.required<SharedRecord<TicketWithHistory>>();
   readonly type = input.required<'Escalate' | 'Inspections'>();
 
-  protected readonly escalates = computed(() => this.type() === 'Escalate');
-  protected readonly rows = computed((): LabelRow[] => [
+  protected readonly isEscalation = computed(() => this.type() === 'Escalate');
+  protected readonly detailRows = computed((): LabelRow[] => [
     ['Category', this.details().tckt_sb_ctgry_nm],
     ['Sachivalayam', this.details().svm_nm],
     ['Comment', this.details().lng_dscn_tx],
   ]);
   protected readonly users = new Loadable<EscalationLevel[]>([]);
-  protected readonly escalatedTo = computed(() => escalationTo(this.users.value(), this.level()));
+  protected readonly recipient = computed(() =>
+    highestLevelOfSameUser(this.users.value(), this.selectedLevel()),
+  );
 
-  protected readonly level = signal<number | string>('');
+  protected readonly selectedLevel = signal<number | string>('');
   protected readonly comment = signal('');
-  protected readonly photos = new Photos({ limit: 1, inline: true, optional: () => true });
+  protected readonly photos = new Photos({ limit: 1, sendsPhotosInline: true, isOptional: () => true });
   protected readonly draftForm = new DraftForm(
     () => `${this.type()} ticket ${this.details().tckt_id}`,
-    { level: this.level, comment: this.comment, photos: this.photos },
+    { level: this.selectedLevel, comment: this.comment, photos: this.photos },
     {
-      whose: 'user',
-      shared: () => (this.escalates() ? this.shared() : undefined),
+      draftOwner: 'user',
+      sharedRecord: () => (this.isEscalation() ? this.sharedTicket() : undefined),
       arrivalCheck: (checks) =>
-        checks.forNew(() => inHistory(this.details().tckt_id, this.session.user()?.fst_nm)),
+        checks.forNew(() => historyListOf(this.details().tckt_id, this.session.user()?.fst_nm)),
       describe: () =>
-        [`Ticket ${this.details().tckt_id}`, this.escalatedTo()?.name, this.comment()]
+        [`Ticket ${this.details().tckt_id}`, this.recipient()?.name, this.comment()]
           .filter(Boolean)
           .join(', '),
     },
   );
 
   ngOnInit() {
-    if (!this.escalates()) return;
+    if (!this.isEscalation()) return;
     this.api.load(this.users, route`support/ticket/Escalations/users/${this.details().tckt_id}`, {
       convert: escalationLevels,
     });
   }
 
-  protected async save() {
-    const { id, usr_id, name } = this.escalatedTo()!;
+  protected async escalate() {
+    const { id, usr_id, name } = this.recipient()!;
     const saved = await this.records.change({
       sender: this.draftForm,
-      record: this.shared(),
+      record: this.sharedTicket(),
       newValues: { escalated: name },
-      action: { header: `Escalate it to ${name} anyway?`, confirmLabel: 'Escalate' },
+      action: { heading: `Escalate it to ${name} anyway?`, confirmLabel: 'Escalate' },
       request: () => [
         'support/ticket/Escalations',
         { escltnuser: String(usr_id), escltnLvl: id, tckt_id: this.details().tckt_id },
       ],
       done: 'Ticket escalated successfully',
-      dismiss: true,
+      hasDismissButton: true,
       failed: 'The ticket could not be escalated.',
     });
-    const isOver = !!this.draftForm.unconfirmed.whyNot();
-    if (isOver) this.draftForm.close();
-    const now: Partial<TicketState> = { tckt_sts_nm: 'Escalated', prsnt_escln_user: name };
-    if (saved || isOver) await this.modals.close(saved && now);
+    const isUnsavable = !!this.draftForm.requestTracker.whyUnsavable();
+    if (isUnsavable) this.draftForm.close();
+    const changes: Partial<TicketState> = { tckt_sts_nm: 'Escalated', prsnt_escln_user: name };
+    if (saved || isUnsavable) await this.modals.close(saved && changes);
   }
 
   /** Saves an inspection. The form stays open for the next one. */
   protected async inspections() {
     const cmnt_tx = this.comment();
-    if (!cmnt_tx.trim()) return this.messages.toast('Please add comment.', 2000, { dismiss: true });
+    if (!cmnt_tx.trim()) return this.messages.toast('Please add comment.', 2000, { hasDismissButton: true });
     const photos = await this.photos.readyToSend();
     if (!photos) return;
     const { tckt_id } = this.details();
-    const body = { atchmnts: photos.map(inline), cmnt_tx, tckt_id, lat: null, lng: null, inspct_in: 1 };
+    const body = { atchmnts: photos.map(toInlineFile), cmnt_tx, tckt_id, lat: null, lng: null, inspct_in: 1 };
     const saved = await this.records.add({
       sender: this.draftForm,
       parent: 'none',
       request: () => [route`support/grievances/tickets/${tckt_id}/comment`, body],
       done: 'Comment saved successfully.',
-      dismiss: true,
+      hasDismissButton: true,
       failed: 'Session got expired/ Internet connection lost, please check.',
-      ms: 2000,
+      messageMs: 2000,
     });
     if (saved) this.draftForm.reset();
   }

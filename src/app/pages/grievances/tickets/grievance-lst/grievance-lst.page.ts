@@ -11,7 +11,7 @@ import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
 import { TicketFilter } from '@app/town/tickets/ticket-filter';
 import { BLOCKS } from '@app/ui/blocks';
-import { grievanceFilter } from '../grievance-filter';
+import { grievanceFilterSettings } from '../grievance-filter';
 
 addIcons({ add });
 
@@ -30,17 +30,17 @@ addIcons({ add });
 export default class GrievanceLstPage {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
-  private readonly svm = inject(CurrentSecretariat);
+  private readonly currentSecretariat = inject(CurrentSecretariat);
 
-  private readonly openedFor = openedRecord<'/app/tabs/grievances'>();
+  private readonly listParams = openedRecord<'/app/tabs/grievances'>();
   /** Where the back button leads. `svm_nm` is only set if the list of secretariats opened this screen. */
-  protected readonly opener = computed(() =>
-    this.openedFor()?.svm_nm ? '/app/tabs/grievances/Ulbsvms/List' : undefined,
+  protected readonly backAddress = computed(() =>
+    this.listParams()?.svm_nm ? '/app/tabs/grievances/Ulbsvms/List' : undefined,
   );
-  protected readonly place = computed(() => {
+  protected readonly areaText = computed(() => {
     const { ulb_id, ulb_nm } = this.session.workplace() ?? {};
-    const { ulb, svm_nm: name } = this.openedFor() ?? {};
-    const all = [this.svm.svm(), ...(this.session.svmData() ?? [])];
+    const { ulb, svm_nm: name } = this.listParams() ?? {};
+    const all = [this.currentSecretariat.svm(), ...(this.session.svmData() ?? [])];
     const { svm_nm = name, svm_qdrn_cd: code } = all.find((it) => sameId(it?.svm_id, this.svmId())) ?? {};
     return [
       !ulb && !ulb_id && ulb_nm && `ULB - ${ulb_nm} , `,
@@ -50,10 +50,10 @@ export default class GrievanceLstPage {
       .join('');
   });
   protected readonly search = signal('');
-  private readonly svmId = computed(() => this.openedFor()?.svm ?? this.svm.id() ?? '');
-  private readonly departmentId = computed(() => this.session.department()?.id ?? 0);
+  private readonly svmId = computed(() => this.listParams()?.svm ?? this.currentSecretariat.id() ?? '');
+  private readonly departmentId = computed(() => this.session.selectedDepartment()?.id ?? 0);
   protected readonly filter: TicketFilter = new TicketFilter(
-    grievanceFilter(1),
+    grievanceFilterSettings(1),
     () => this.tickets.refresh(),
     () => `${this.svmId()} ${this.departmentId()}`,
   );
@@ -61,13 +61,13 @@ export default class GrievanceLstPage {
   protected readonly tickets = new TicketBoard({
     counts: () => [
       route`admin/app/e-complaints/ticket/count/2/1/${this.svmId() || 0}/${this.departmentId()}`,
-      this.filter.chosen() ?? [],
+      this.filter.currentFilter() ?? [],
     ],
     list: 'admin/app/e-complaints/gettickets/2',
     query: () => ({
       ...this.filter.query(),
       public_in: 1,
-      tckt_srce_id: this.filter.chosen()?.tckt_srce_id ?? '',
+      tckt_srce_id: this.filter.currentFilter()?.tckt_srce_id ?? '',
       svm_id: this.svmId(),
       dept_id: this.departmentId(),
       date: '',

@@ -29,7 +29,7 @@ describe('SearchGrievanceComponent', () => {
     ['tckt_id', ' #0042 ', '0042'],
     ['tckt_id', '42a', null],
     ['tckt_id', ' ', null],
-  ])('looks by %s for "%s"', async (type, typed, sent) => {
+  ])('searches by %s: "%s" is sent as %s', async (type, typed, sent) => {
     send('ion-segment', 'ionChange', type);
     await screen.whenStable();
     await search(typed);
@@ -41,7 +41,7 @@ describe('SearchGrievanceComponent', () => {
     }
   });
 
-  it('keeps what was found when the next search finds nothing, and forgets it with the kind of search', async () => {
+  it('keeps the found tickets when the next search finds nothing', async () => {
     await search('9000000011');
     requestOf(SEARCH, 'POST').flush({ status: 200, data: [{ tckt_id: 4711 }] });
     await until(() => expect(text()).toContain('#4711'));

@@ -12,10 +12,10 @@ import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { TicketBoard } from '@app/town/tickets/ticket-board';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
-import { GrievancesOf } from '@app/town/tickets/tickets.records';
-import { AreaTickets } from '../grievances.records';
+import { GrievanceListParams } from '@app/town/tickets/tickets.records';
+import { AreaTicketCounts } from '../grievances.records';
 import { TicketFilter } from '@app/town/tickets/ticket-filter';
-import { grievanceFilter } from '../grievance-filter';
+import { grievanceFilterSettings } from '../grievance-filter';
 
 /** Counts the grievances in each secretariat or town. Commissioners also see their own tickets. */
 @Component({
@@ -32,9 +32,9 @@ export default class UlbsSvmsListComponent {
   protected readonly workplace = this.session.workplace;
   protected readonly hasOwnTickets = computed(() => isRole('townCommissioner', this.session.role()));
   protected readonly selectedTab = signal<'svmWise' | 'myTickets'>('svmWise');
-  protected readonly searches = { svmWise: signal(''), myTickets: signal('') };
+  protected readonly searchTexts = { svmWise: signal(''), myTickets: signal('') };
   protected readonly filter: TicketFilter = new TicketFilter(
-    grievanceFilter(1),
+    grievanceFilterSettings(1),
     () => this.load(),
     () => `${this.departmentId() ?? ''}`,
   );
@@ -42,11 +42,11 @@ export default class UlbsSvmsListComponent {
   protected readonly towns = new Loadable<Town[]>([]);
   /** Id of the town whose secretariats are listed; empty: all towns are listed. */
   protected readonly ulb_id = rememberedChoice<number | string>(() => this.workplace()?.ulb_id ?? '', 'town');
-  protected readonly town = computed(
+  protected readonly selectedTown = computed(
     () => this.towns.value().find(({ ulb_id }) => sameId(ulb_id, this.ulb_id())) ?? null,
   );
-  protected readonly rows = new Loadable<AreaTickets[]>([]);
-  protected readonly columns = computed((): AreaColumn<AreaTickets>[] => [
+  protected readonly rows = new Loadable<AreaTicketCounts[]>([]);
+  protected readonly columns = computed((): AreaColumn<AreaTicketCounts>[] => [
     this.ulb_id()
       ? ['SVM', ({ ulb_nm, svm_nm }) => [ulb_nm, svm_nm].filter(Boolean).join(', ')]
       : ['ULB', 'ulb_nm'],
@@ -59,14 +59,14 @@ export default class UlbsSvmsListComponent {
   protected readonly tickets = new TicketBoard({
     counts: () => [
       route`admin/app/e-complaints/ticket/count/2/1/${this.svmId() || 0}/${this.departmentId() ?? 0}`,
-      { ...this.filter.chosen(), pstn_id: this.session.user()?.pstn_id },
+      { ...this.filter.currentFilter(), pstn_id: this.session.user()?.pstn_id },
     ],
     cards: [1, 10, 11, 8, 4],
     list: 'admin/app/e-complaints/gettickets/2',
     query: () => ({
       ...this.filter.query(),
       public_in: 1,
-      tckt_srce_id: this.filter.chosen()?.tckt_srce_id ?? '',
+      tckt_srce_id: this.filter.currentFilter()?.tckt_srce_id ?? '',
       svm_id: this.svmId(),
       dept_id: this.departmentId(),
       dsply_usr_id: this.session.user()?.usr_id,
@@ -75,7 +75,7 @@ export default class UlbsSvmsListComponent {
   });
 
   private readonly svmId = computed(() => this.workplace()?.svm_id ?? '');
-  private readonly departmentId = computed(() => this.session.department()?.id);
+  private readonly departmentId = computed(() => this.session.selectedDepartment()?.id);
 
   constructor() {
     if (!this.workplace()?.ulb_nm) this.api.load(this.towns, 'open/ulbs', { quiet: true });
@@ -98,21 +98,21 @@ export default class UlbsSvmsListComponent {
         ulb_id: this.ulb_id(),
         svm_id: this.svmId(),
         dprt_id: this.departmentId(),
-        tckt_srce_id: this.filter.chosen()?.tckt_srce_id,
+        tckt_srce_id: this.filter.currentFilter()?.tckt_srce_id,
       },
       failed: 'Failed to get tickets list. Please try again later.',
     });
   }
 
-  protected chooseTown(ulb: Town | null) {
+  protected selectTown(ulb: Town | null) {
     this.ulb_id.set(ulb?.ulb_id ?? '');
     return this.getList();
   }
 
   /** Opens the grievances of a secretariat, or the list of a town's secretariats. */
-  protected select({ ulb_id, svm_id, svm_nm }: AreaTickets) {
-    if (!this.ulb_id() || !svm_id) return this.chooseTown({ ulb_id });
-    const area: GrievancesOf = { ulb: ulb_id, svm: svm_id, svm_nm };
+  protected openArea({ ulb_id, svm_id, svm_nm }: AreaTicketCounts) {
+    if (!this.ulb_id() || !svm_id) return this.selectTown({ ulb_id });
+    const area: GrievanceListParams = { ulb: ulb_id, svm: svm_id, svm_nm };
     return this.screens.openRoot('/app/tabs/grievances', area);
   }
 }

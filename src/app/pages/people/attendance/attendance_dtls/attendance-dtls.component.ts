@@ -4,7 +4,7 @@ import { AreaFigures, AreaTotal, AreaQuery } from '@app/town/area-figures/area-f
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { sum } from '@app/ui/sums';
-import { AttendanceCountRow, AttendanceGroupRow, SecretariatDay } from '../attendance.records';
+import { AttendanceCountRow, AttendanceGroupRow, WorkerListParams } from '../attendance.records';
 
 const COLUMNS: AreaColumn<AttendanceGroupRow>[] = [
   ['Total', 'tot_emp'],
@@ -17,26 +17,27 @@ const areaIds = ({ area, startArea }: AreaQuery<AttendanceGroupRow>) => ({
   svm_id: startArea.svm_id,
 });
 
-const withShare = (label: string, percent?: number) => (percent == null ? label : `${label} (${percent}%)`);
+const labelWithPercent = (label: string, percent?: number) =>
+  percent == null ? label : `${label} (${percent}%)`;
 
-const WORKERS: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceCountRow[]> = {
+const WORKER_FIGURES: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceCountRow[]> = {
   heading: 'Attendance',
   startArea: (record) => ({ ulb_id: record?.clnts?.[0]?.ulb_id, svm_id: record?.user.lctn?.svm_id }),
   day: {},
-  request: (wanted) => [
-    route`kruv/attendnace/svmWise/${wanted.day}`,
+  request: (query) => [
+    route`kruv/attendnace/svmWise/${query.day}`,
     {
-      post: areaIds(wanted),
+      post: areaIds(query),
       failed: 'Failed to fetch svm wise attendance data. Please contact the administrator.',
     },
   ],
   totals: {
     heading: 'Attendance',
     loadsLast: true,
-    request: (wanted) => [
+    request: (query) => [
       'kruv/attendnace/counts',
       {
-        post: { curdate: wanted.day, ...areaIds(wanted) },
+        post: { curdate: query.day, ...areaIds(query) },
         failed: 'Failed to fetch  attendance data. Please contact the administrator.',
         quiet: true,
       },
@@ -47,17 +48,17 @@ const WORKERS: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceC
         isWide: true,
         value: counts && sum(counts.map(({ tot_emp }) => tot_emp)),
       };
-      const [now]: Partial<AttendanceCountRow>[] = counts ?? [{}];
-      if (!now) return [total];
+      const [workerCounts]: Partial<AttendanceCountRow>[] = counts ?? [{}];
+      if (!workerCounts) return [total];
       return [
         total,
-        { label: withShare('Present', now.prsnt_p), value: now.prsnt_ct },
-        { label: withShare('Absent', now.ab_p), value: now.ab_ct },
-        { label: withShare('Week off', now.wkf_p), value: now.wkf_ct },
+        { label: labelWithPercent('Present', workerCounts.prsnt_p), value: workerCounts.prsnt_ct },
+        { label: labelWithPercent('Absent', workerCounts.ab_p), value: workerCounts.ab_ct },
+        { label: labelWithPercent('Week off', workerCounts.wkf_p), value: workerCounts.wkf_ct },
       ];
     },
   },
-  level: ({ ulb_id, ulb_nm }) =>
+  table: ({ ulb_id, ulb_nm }) =>
     ulb_id
       ? {
           heading: 'Sachivalayam wise Attendance',
@@ -65,7 +66,7 @@ const WORKERS: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceC
           columns: [['Sachivalayam', 'emp_grp_nm'], ...COLUMNS],
           screenOf: (svmdata, { day }) => [
             '/app/tabs/attendance/attendanceDtls',
-            { svmdata, day } satisfies SecretariatDay,
+            { svmdata, day } satisfies WorkerListParams,
           ],
         }
       : {
@@ -79,8 +80,8 @@ const WORKERS: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceC
 @Component({
   selector: 'app-attendance-dtls',
   imports: [AreaFiguresComponent],
-  template: '<app-area-figures [settings]="workers" />',
+  template: '<app-area-figures [settings]="workerFigures" />',
 })
 export default class AttendanceDtlsComponent {
-  protected readonly workers = WORKERS;
+  protected readonly workerFigures = WORKER_FIGURES;
 }

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { enter } from '@testing/screen';
+import { enterScreen } from '@testing/screen';
 import { expectNoRequests, requestOf, tap, until } from '@testing/server';
 import { Screens } from '@app/providers/screens/screens';
 import EmployeattendanceComponent from './employeattendance.component';
@@ -11,7 +11,7 @@ describe('EmployeattendanceComponent', () => {
     await TestBed.inject(Screens).open('/selfie', record);
     const screen = TestBed.createComponent(EmployeattendanceComponent);
     screen.autoDetectChanges();
-    enter(screen);
+    enterScreen(screen);
     const find = (css: string) => [...screen.nativeElement.querySelectorAll(css)] as HTMLElement[];
     /** Returns for each tile whether it shows a saved photo. An unsaved one has a button "Save". */
     const photos = () =>
@@ -19,7 +19,7 @@ describe('EmployeattendanceComponent', () => {
     return { find, photos };
   };
 
-  it('shows the photos and the month of the employee that it is opened for', async () => {
+  it('shows the photos and attendance of the selected employee', async () => {
     vi.useFakeTimers({ now: new Date('2026-12-05T08:00'), toFake: ['Date'] });
     const { find, photos } = await open({ frmr_dtls: { emple_id: 7 } });
     requestOf('admin/app/employee/daily-attendance/7').flush({
@@ -43,7 +43,7 @@ describe('EmployeattendanceComponent', () => {
     expectNoRequests();
   });
 
-  it('asks for nothing when it is opened from the menu', async () => {
+  it('sends no request when it is opened from the menu', async () => {
     const { photos } = await open();
     await until(() => expect(photos()).toEqual([false, false]));
     expectNoRequests();

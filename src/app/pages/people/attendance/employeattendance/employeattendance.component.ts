@@ -17,9 +17,9 @@ import { ATTENDED } from '../month-days';
 
 addIcons({ calendarOutline, camera, trash });
 
-const LEAVE: Mark = { label: 'Leave', sign: 'L', tone: 'warning' };
+const LEAVE: Mark = { label: 'Leave', symbol: 'L', tone: 'warning' };
 
-const TILES: { name: string; key: keyof CheckInPhotos }[] = [
+const PHOTO_TILES: { name: string; key: keyof CheckInPhotos }[] = [
   { name: 'Check In', key: 'chk_in_img_url_tx' },
   { name: 'Check Out', key: 'chk_out_img_url_tx' },
 ];
@@ -37,19 +37,19 @@ const TILES: { name: string; key: keyof CheckInPhotos }[] = [
 export default class EmployeattendanceComponent {
   private readonly api = inject(Api);
   private readonly messages = inject(Messages);
-  private readonly opened = openedRecord<{ frmr_dtls?: { emple_id: number } }>();
+  private readonly openedRecord = openedRecord<{ frmr_dtls?: { emple_id: number } }>();
 
   private readonly day = currentDay();
   protected readonly today = computed(() => formatDate(this.day()));
-  protected readonly tiles = TILES;
+  protected readonly tiles = PHOTO_TILES;
 
   protected readonly attendance = new Loadable<EmployeeAttendanceSummary>({});
   protected readonly photos = computed(() => this.attendance.value().today ?? {});
   protected readonly marks = computed(() => {
     const { atndnce, leaves } = this.attendance.value();
-    const marked = (days: string[] | null | undefined, mark: Mark) =>
+    const markDays = (days: string[] | null | undefined, mark: Mark) =>
       (days ?? []).map((day) => [formatDate(day, 'server'), mark]);
-    return Object.fromEntries([...marked(atndnce, ATTENDED), ...marked(leaves, LEAVE)]) as Record<
+    return Object.fromEntries([...markDays(atndnce, ATTENDED), ...markDays(leaves, LEAVE)]) as Record<
       string,
       Mark
     >;
@@ -57,7 +57,7 @@ export default class EmployeattendanceComponent {
   protected readonly legend = computed(() => (Object.keys(this.marks()).length ? [ATTENDED, LEAVE] : []));
 
   protected load() {
-    const id = this.opened()?.frmr_dtls?.emple_id;
+    const id = this.openedRecord()?.frmr_dtls?.emple_id;
     if (!id) return;
     this.api.load(this.attendance, route`admin/app/employee/daily-attendance/${id}`, {
       failed: 'The attendance could not be loaded.',
@@ -65,7 +65,7 @@ export default class EmployeattendanceComponent {
   }
 
   protected takePhoto() {
-    return this.messages.tell('Out of location', 'You can chekin only your designated locations ');
+    return this.messages.showAlert('Out of location', 'You can chekin only your designated locations ');
   }
 
   /** Removes a photo from the screen, but not from the server. */
@@ -74,6 +74,6 @@ export default class EmployeattendanceComponent {
   }
 
   protected save() {
-    return this.messages.tell('Form Alert!', 'Please upload image.');
+    return this.messages.showAlert('Form Alert!', 'Please upload image.');
   }
 }

@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { enter } from '@testing/screen';
+import { enterScreen } from '@testing/screen';
 import { expectNoRequests, requestOf, tap, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
 import { Role, Workplace } from '@app/providers/api-service/session.records';
@@ -14,9 +14,9 @@ describe('SvmAttendanceComponent', () => {
   /** Opens the screen on 1 March, for a user in the area `lctn`. */
   const open = async (lctn: Workplace, roles?: Role) => {
     vi.useFakeTimers({ now: new Date('2024-03-01T08:00'), toFake: ['Date'] });
-    TestBed.inject(Session).openPosition({ user: { usr_id: 1, lctn, roles } });
+    TestBed.inject(Session).storePosition({ user: { usr_id: 1, lctn, roles } });
     screen = TestBed.createComponent(SvmAttendanceComponent);
-    enter(screen);
+    enterScreen(screen);
     await screen.whenStable();
   };
   /** Replies to a request, and returns the request's body. */
@@ -26,7 +26,7 @@ describe('SvmAttendanceComponent', () => {
     return request.data;
   };
 
-  it('leads from the towns to the staff of one secretariat, and back', async () => {
+  it('shows the staff of a secretariat after a tap on its row', async () => {
     await open({ lorq_dstrct_id: 907 });
     const Dt = '2024-02-29';
     reply('wf/svmattdnc', [{ scrtry_ttl: 18, scrtry_prsnt: 15, scrtry_absnt: 3 }]);
@@ -55,14 +55,14 @@ describe('SvmAttendanceComponent', () => {
     expectNoRequests();
   });
 
-  it('begins with the staff for those who work in one secretariat', async () => {
+  it('starts with the list of staff for users with a single secretariat', async () => {
     await open({ ulb_id: 51, svm_id: 503, svm_qdrn_cd: '2100503' });
     reply('wf/svmattdnc', []);
     expect(reply('wf/svmEmplys', { emp_dta: [] })).toMatchObject({ svm_id: '2100503' });
     expectNoRequests();
   });
 
-  it('a refresh keeps an officer of the state in the town where they began', async () => {
+  it('reloads the same town when a state officer taps "Refresh"', async () => {
     await open({ ulb_id: 51 }, { rle_id: 1, hrchy_id: 4 });
     const town = { ulb_id: 51, Dt: '2024-02-29' };
     expect(reply('wf/svmgrpattdnc', [])).toEqual(town);

@@ -2,10 +2,10 @@ import { Component } from '@angular/core';
 import { AreaFigures, AreaQuery } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
-import { SecretaryCounts, SvmGroupRow, SvmStaffRow } from '../attendance.records';
+import { SecretaryCounts, SecretaryAttendanceRow, SvmStaffRow } from '../attendance.records';
 
 /** A row of the table: a town, a secretariat, or a member of a secretariat's staff. */
-type Row = Partial<SvmGroupRow & SvmStaffRow>;
+type Row = Partial<SecretaryAttendanceRow & SvmStaffRow>;
 
 const COLUMNS: AreaColumn<Row>[] = [
   ['Total', 'scrtry_ttl'],
@@ -13,33 +13,33 @@ const COLUMNS: AreaColumn<Row>[] = [
   ['%', ({ sct_prsnt_prcnt }) => `${sct_prsnt_prcnt ?? 0}%`],
 ];
 
-const post = ({ area: { ulb_id, svm_id }, day }: AreaQuery<Row>) => ({ ulb_id, svm_id, Dt: day });
+const areaBody = ({ area: { ulb_id, svm_id }, day }: AreaQuery<Row>) => ({ ulb_id, svm_id, Dt: day });
 
 /** To list a secretariat's staff, the server needs these ids instead of the usual ones. */
-const staffPost = ({ startArea, area, day }: AreaQuery<Row>) => ({
+const staffBody = ({ startArea, area, day }: AreaQuery<Row>) => ({
   ulb_id: startArea.lorq_ulb_id || area.lorq_ulb_id,
   svm_id: startArea.svm_qdrn_cd || area.svm_qdrn_cd,
   dstrt_id: startArea.lorq_dstrct_id || area.lorq_dstrct_id,
   Dt: day,
 });
 
-const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
+const SECRETARY_FIGURES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
   heading: 'Attendance of Secretariats',
   day: { daysAgo: 1 },
   returnsToStartOn: 'refresh',
-  request: (wanted) =>
-    wanted.area.svm_id
+  request: (query) =>
+    query.area.svm_id
       ? [
           'wf/svmEmplys',
           {
-            post: staffPost(wanted),
+            post: staffBody(query),
             convert: (data: { emp_dta?: SvmStaffRow[] } | null) => data?.emp_dta ?? [],
           },
         ]
-      : ['wf/svmgrpattdnc', { post: post(wanted) }],
+      : ['wf/svmgrpattdnc', { post: areaBody(query) }],
   totals: {
     heading: 'Attendance',
-    request: (wanted) => ['wf/svmattdnc', { post: post(wanted) }],
+    request: (query) => ['wf/svmattdnc', { post: areaBody(query) }],
     figures: (counts) => {
       const { scrtry_ttl, scrtry_prsnt, scrtry_absnt } = counts?.[0] ?? {};
       return [
@@ -53,13 +53,13 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
       ];
     },
   },
-  level: ({ ulb_id, ulb_nm, svm_id, svm_nm }) => {
+  table: ({ ulb_id, ulb_nm, svm_id, svm_nm }) => {
     if (svm_id)
       return {
         heading: 'Employee Attendance Details',
         parentName: svm_nm,
-        number: '',
-        // Without `parts`, the table would show the names as figures.
+        numberHeading: '',
+        // Without `splitRow`, the table would show the names as figures.
         splitRow: (row) => [row],
         columns: [
           ['Employee ID', ({ EMP_ID }) => EMP_ID],
@@ -87,8 +87,8 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
 @Component({
   selector: 'app-svm-attendance',
   imports: [AreaFiguresComponent],
-  template: '<app-area-figures [settings]="secretaries" />',
+  template: '<app-area-figures [settings]="secretaryFigures" />',
 })
 export default class SvmAttendanceComponent {
-  protected readonly secretaries = SECRETARIES;
+  protected readonly secretaryFigures = SECRETARY_FIGURES;
 }

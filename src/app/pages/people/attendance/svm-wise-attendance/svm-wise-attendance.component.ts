@@ -1,15 +1,15 @@
 import { Component } from '@angular/core';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
-import { FromCard } from '@app/town/handed.records';
+import { DashboardCardData } from '@app/town/handed.records';
 import { sum } from '@app/ui/sums';
-import { SvmWiseAttendance, SvmWiseCounts, SvmWiseRow } from '../attendance.records';
-import { levelOf, nameOf, percentOf } from './svm-wise';
+import { StaffAttendance, StaffCounts, StaffCountRow } from '../attendance.records';
+import { areaLevelOf, areaNameOf, formatPercent } from './svm-wise';
 
-const total = (row: SvmWiseCounts) => sum([row.TOT_SEC_EMP_CNT, row.TOT_SEC_VV_CNT]);
-const present = (row: SvmWiseCounts) => sum([row.TOT_SEC_EMP_IN, row.TOT_VOL_IN]);
+const countStaff = (row: StaffCounts) => sum([row.TOT_SEC_EMP_CNT, row.TOT_SEC_VV_CNT]);
+const countPresent = (row: StaffCounts) => sum([row.TOT_SEC_EMP_IN, row.TOT_VOL_IN]);
 
-const STAFF: AreaFigures<SvmWiseRow, SvmWiseAttendance> = {
+const STAFF_FIGURES: AreaFigures<StaffCountRow, StaffAttendance> = {
   heading: 'Secretariat Attendance',
   startArea: () => ({}),
   day: {},
@@ -18,34 +18,34 @@ const STAFF: AreaFigures<SvmWiseRow, SvmWiseAttendance> = {
     'admin/app/svmattendance/counts',
     {
       post: { districtId: area.LGD_DIST_CODE, date: day },
-      convert: (data: SvmWiseAttendance | null) => data ?? {},
+      convert: (data: StaffAttendance | null) => data ?? {},
       failed: 'Failed to get attendance counts. Please contact the administrator.',
     },
   ],
   passedFigures: (card) => {
-    const attendance = (card as FromCard<SvmWiseAttendance> | undefined)?.handlerData;
+    const attendance = (card as DashboardCardData<StaffAttendance> | undefined)?.handlerData;
     return attendance?.result ? attendance : undefined;
   },
   rows: ({ result }) => result ?? [],
   totals: {
     heading: 'Attendance',
     figures: ({ counts } = {}) => [
-      { label: 'Total', value: counts && total(counts), isWide: true },
-      { label: 'Present', value: counts && present(counts) },
-      { label: 'Absent', value: counts && total(counts) - present(counts) },
+      { label: 'Total', value: counts && countStaff(counts), isWide: true },
+      { label: 'Present', value: counts && countPresent(counts) },
+      { label: 'Absent', value: counts && countStaff(counts) - countPresent(counts) },
     ],
   },
-  level: (district, { result } = {}) => {
-    const level = levelOf(result ?? []);
+  table: (district, { result } = {}) => {
+    const level = areaLevelOf(result ?? []);
     const hasLowerLevel = !district.LGD_DIST_CODE && result?.[0]?.LGD_DIST_CODE;
     return {
       heading: `${level} wise Attendance`,
       parentName: district.DISTRICT_NAME,
       columns: [
-        [level, nameOf],
-        ['Total', total],
-        ['Attended', present],
-        ['%', (row) => percentOf(present(row), total(row))],
+        [level, areaNameOf],
+        ['Total', countStaff],
+        ['Attended', countPresent],
+        ['%', (row) => formatPercent(countPresent(row), countStaff(row))],
       ],
       areaOf: hasLowerLevel
         ? ({ LGD_DIST_CODE, DISTRICT_NAME }) => ({ LGD_DIST_CODE, DISTRICT_NAME })
@@ -58,8 +58,8 @@ const STAFF: AreaFigures<SvmWiseRow, SvmWiseAttendance> = {
 @Component({
   selector: 'app-svm-wise-attendance',
   imports: [AreaFiguresComponent],
-  template: '<app-area-figures [settings]="staff" />',
+  template: '<app-area-figures [settings]="staffFigures" />',
 })
 export default class SvmWiseAttendanceComponent {
-  protected readonly staff = STAFF;
+  protected readonly staffFigures = STAFF_FIGURES;
 }

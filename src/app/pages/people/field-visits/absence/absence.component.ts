@@ -11,10 +11,10 @@ import { BLOCKS } from '@app/ui/blocks';
 import { onNewDay } from '@app/ui/shown-day';
 import { UnavailableVisit } from '../field-visits.records';
 
-const MARKED = 'CmsnrVst/get-unavble-vst';
+const MARKED_DAYS_ROUTE = 'CmsnrVst/get-unavble-vst';
 
 /** Returns the number of days, including `first` and `last`. */
-const daysFrom = (first: string, last: string) => (Date.parse(last) - Date.parse(first)) / 864e5 + 1;
+const countDays = (first: string, last: string) => (Date.parse(last) - Date.parse(first)) / 864e5 + 1;
 
 /** Whether the server has stored all days of a request; undefined if that is unclear. */
 function areMarked(days: readonly UnavailableVisit[], { body: { frm_dt, toDate, reason } }: SentRequest) {
@@ -23,7 +23,7 @@ function areMarked(days: readonly UnavailableVisit[], { body: { frm_dt, toDate, 
     .map(({ excptn_dt }) => formatDate(excptn_dt, 'server'));
   const marked = datesWithReason.filter((day) => frm_dt <= day && day <= toDate);
   const isUnclear = marked.length > 0 || datesWithReason.some((day) => !/^\d{4}-\d\d-\d\d$/.test(day));
-  return new Set(marked).size === daysFrom(frm_dt, toDate) || (isUnclear ? undefined : false);
+  return new Set(marked).size === countDays(frm_dt, toDate) || (isUnclear ? undefined : false);
 }
 
 /** A form for marking days without visits, and the list of marked days. */
@@ -46,52 +46,52 @@ export class AbsenceComponent {
   readonly draftForm = new DraftForm(
     () => 'days of absence',
     { fromDate: this.fromDate, toDate: this.toDate, reason: this.reason },
-    { whose: 'user', arrivalCheck: () => ({ run: (sent) => this.find(sent) }) },
+    { draftOwner: 'user', arrivalCheck: () => ({ run: (sent) => this.checkArrival(sent) }) },
   );
 
-  protected readonly days = new Loadable<UnavailableVisit[]>([]);
+  protected readonly markedDays = new Loadable<UnavailableVisit[]>([]);
 
   constructor() {
     this.load();
     onNewDay(
       () => this.draftForm.fill({ fromDate: localDay(), toDate: localDay() }),
-      () => this.draftForm.unsaved(),
+      () => this.draftForm.hasUnsavedChanges(),
     );
   }
 
   load() {
-    return this.api.load(this.days, MARKED);
+    return this.api.load(this.markedDays, MARKED_DAYS_ROUTE);
   }
 
-  protected moveAlong() {
+  protected adjustToDate() {
     if (this.toDate() < this.fromDate()) this.toDate.set(this.fromDate());
   }
 
   protected validateDates(): boolean {
     if (this.toDate() >= this.fromDate()) return true;
     this.toDate.set(localDay());
-    this.messages.tell('Alert !', 'To Date cannot be less than From Date');
+    this.messages.showAlert('Alert !', 'To Date cannot be less than From Date');
     return false;
   }
 
   protected async submit() {
     if (!this.validateDates()) return;
-    const days = { frm_dt: this.fromDate(), toDate: this.toDate(), reason: this.reason() };
+    const absence = { frm_dt: this.fromDate(), toDate: this.toDate(), reason: this.reason() };
     const sent = await this.records.add({
       sender: this.draftForm,
       parent: 'none',
-      request: () => ['CmsnrVst/unavblesbmt', days],
+      request: () => ['CmsnrVst/unavblesbmt', absence],
       done: 'Unavilable marked successfully',
-      dismiss: true,
+      hasDismissButton: true,
       failed: 'The days could not be marked.',
       onUnconfirmed: () => this.load(),
     });
     if (sent) this.marked.emit();
   }
 
-  private async find(sent: SentRequest): Promise<Arrival> {
-    const days = await this.api.freshReader().list<UnavailableVisit>(MARKED);
-    return days && areMarked(days, sent) && { data: undefined };
+  private async checkArrival(sent: SentRequest): Promise<Arrival> {
+    const markedDays = await this.api.freshReader().list<UnavailableVisit>(MARKED_DAYS_ROUTE);
+    return markedDays && areMarked(markedDays, sent) && { data: undefined };
   }
 
   protected readonly localDay = localDay;

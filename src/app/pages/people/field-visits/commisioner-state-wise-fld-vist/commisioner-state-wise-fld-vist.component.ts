@@ -1,19 +1,19 @@
 import { Component } from '@angular/core';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
-import { visitClasses, visitFigures } from '@app/town/visit-classes';
-import { VisitsCounted } from '@app/town/handed.records';
-import { CmsnrVisitItem, VisitsOf } from '../field-visits.records';
+import { visitClassesOf, visitFigures } from '@app/town/visit-classes';
+import { VisitListParams } from '@app/town/handed.records';
+import { CmsnrVisitItem, CommissionerVisitsParams } from '../field-visits.records';
 
 const isAway = ({ excptn_ky }: CmsnrVisitItem) => Number(excptn_ky) > 0;
 /** If the server doesn't say whether a commissioner was away, they don't count as "Not Visited". */
-const classesOf = (row: CmsnrVisitItem) =>
-  visitClasses(row, isAway(row)).filter((it) => it !== 'notVisited' || row.excptn_ky !== undefined);
+const countedClassesOf = (row: CmsnrVisitItem) =>
+  visitClassesOf(row, isAway(row)).filter((it) => it !== 'notVisited' || row.excptn_ky !== undefined);
 
 const byName = (a: CmsnrVisitItem, b: CmsnrVisitItem) =>
   (a.ulb_nm ?? '').localeCompare(b.ulb_nm ?? '', undefined, { sensitivity: 'accent' });
 
-const VISITS: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
+const VISIT_FIGURES: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
   heading: 'Field Visits',
   day: { endsToday: true },
   request: ({ day }) => [
@@ -23,18 +23,18 @@ const VISITS: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
   totals: {
     heading: 'Commissioners',
     figures: (rows) =>
-      visitFigures(rows ?? [], classesOf).map(({ of, label, value }) => ({
+      visitFigures(rows ?? [], countedClassesOf).map(({ visitClass, label, value }) => ({
         label,
         value: rows && value,
-        isWide: of === 'all',
-        includes: (row) => classesOf(row).includes(of),
+        isWide: visitClass === 'all',
+        includes: (row) => countedClassesOf(row).includes(visitClass),
       })),
-    initialSelection: (from) => {
-      const { card } = (from as VisitsCounted | undefined) ?? {};
-      return from ? visitFigures([])[(card || 1) - 1]?.label : undefined;
+    initialSelection: (openedRecord) => {
+      const { card } = (openedRecord as VisitListParams | undefined) ?? {};
+      return openedRecord ? visitFigures([])[(card || 1) - 1]?.label : undefined;
     },
   },
-  level: () => ({
+  table: () => ({
     heading: 'ULB wise field visit',
     columns: [
       ['ULB', 'ulb_nm'],
@@ -43,7 +43,7 @@ const VISITS: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
     ],
     screenOf: (data, { day }) => [
       '/app/tabs/commisioners/field/visit/ulb-wise',
-      { data, date: day } satisfies VisitsOf,
+      { data, date: day } satisfies CommissionerVisitsParams,
     ],
   }),
 };
@@ -52,8 +52,8 @@ const VISITS: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
 @Component({
   selector: 'app-commisioner-state-wise-fld-vist',
   imports: [AreaFiguresComponent],
-  template: '<app-area-figures [settings]="visits" />',
+  template: '<app-area-figures [settings]="figures" />',
 })
 export default class CommisionerStateWiseFldVistComponent {
-  protected readonly visits = VISITS;
+  protected readonly figures = VISIT_FIGURES;
 }

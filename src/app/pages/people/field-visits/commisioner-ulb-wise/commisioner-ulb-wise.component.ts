@@ -9,7 +9,7 @@ import { currentDay, shownDay } from '@app/ui/shown-day';
 import { formatDate } from '@app/providers/days';
 import { FieldVisit } from '../field-visits.records';
 import { VisitHistoryComponent } from '../visit-history/visit-history.component';
-import { visitsByDay } from '../visits-by-day';
+import { groupVisitsByDay } from '../visits-by-day';
 
 addIcons({ locationOutline });
 
@@ -26,18 +26,18 @@ addIcons({ locationOutline });
       @if (commissioner(); as commissioner) {
         <p>
           <ion-icon name="location-outline" aria-hidden="true" />
-          ULB - {{ commissioner.ulb_nm }}-({{ day() }})
+          ULB - {{ commissioner.ulb_nm }}-({{ dayText() }})
         </p>
         @if (visits.isEmpty() && visits.state() === 'ready') {
           <h2 class="app-heading">Previous Visits</h2>
         }
         <app-load-state [loadable]="visits" empty="No visits yet.">
-          @if (today().length) {
+          @if (todaysVisits().length) {
             <h2 class="app-heading">Today's Visits</h2>
-            <app-visit-history whole pin="your location" [days]="today()" />
+            <app-visit-history isAlwaysExpanded pinText="your location" [days]="todaysVisits()" />
           }
           <h2 class="app-heading">Previous Visits</h2>
-          <app-visit-history pin="your location" [days]="earlier()" />
+          <app-visit-history pinText="your location" [days]="earlierVisits()" />
         </app-load-state>
       } @else {
         <app-empty-state text="Choose a commissioner from the list." />
@@ -56,17 +56,21 @@ addIcons({ locationOutline });
 })
 export default class CommisionerUlbWiseComponent {
   private readonly api = inject(Api);
-  private readonly opened = openedRecord<'/app/tabs/commisioners/field/visit/ulb-wise'>();
+  private readonly openedVisits = openedRecord<'/app/tabs/commisioners/field/visit/ulb-wise'>();
 
-  protected readonly commissioner = computed(() => this.opened()?.data);
-  private readonly current = currentDay();
-  private readonly date = shownDay({ openedFor: () => this.opened()?.date });
-  protected readonly day = computed(() => formatDate(this.date(), 'dayOfReport'));
+  protected readonly commissioner = computed(() => this.openedVisits()?.data);
+  private readonly todaysDate = currentDay();
+  private readonly date = shownDay({ openedFor: () => this.openedVisits()?.date });
+  protected readonly dayText = computed(() => formatDate(this.date(), 'dayOfReport'));
 
   protected readonly visits = new Loadable<FieldVisit[]>([]);
-  private readonly days = computed(() => visitsByDay(this.visits.value()));
-  protected readonly today = computed(() => this.days().filter(({ day }) => day === this.current()));
-  protected readonly earlier = computed(() => this.days().filter(({ day }) => day < this.current()));
+  private readonly visitDays = computed(() => groupVisitsByDay(this.visits.value()));
+  protected readonly todaysVisits = computed(() =>
+    this.visitDays().filter(({ day }) => day === this.todaysDate()),
+  );
+  protected readonly earlierVisits = computed(() =>
+    this.visitDays().filter(({ day }) => day < this.todaysDate()),
+  );
 
   protected load() {
     const data = this.commissioner();

@@ -7,7 +7,7 @@ import { BLOCKS } from '@app/ui/blocks';
 
 addIcons({ location, refresh });
 
-const STATES = {
+const STATUS_TEXTS = {
   red: 'Location not available',
   orange: 'Attempting to get location',
   green: 'Location available',
@@ -19,20 +19,20 @@ const STATES = {
   template: `
     <div>
       <ion-icon name="location" aria-hidden="true" [class]="status().locationStatus" />
-      <strong role="status" [class]="status().locationStatus">{{ state() }}</strong>
-      <ion-button fill="clear" aria-label="Refresh location" (click)="service.checkGPSPermission()">
+      <strong role="status" [class]="status().locationStatus">{{ statusText() }}</strong>
+      <ion-button fill="clear" aria-label="Refresh location" (click)="locationTracker.checkGPSPermission()">
         <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
       </ion-button>
     </div>
     @if (status().isLocationFetching) {
       <p><ion-spinner aria-hidden="true" /> Fetching Location Please wait</p>
     }
-    <p><strong>latitude:</strong> {{ here()?.latitude }}</p>
-    <p><strong>longitude:</strong> {{ here()?.longitude }}</p>
-    @if (here()?.ulb_nm || here()?.svm_nm) {
+    <p><strong>latitude:</strong> {{ userLocation()?.latitude }}</p>
+    <p><strong>longitude:</strong> {{ userLocation()?.longitude }}</p>
+    @if (userLocation()?.ulb_nm || userLocation()?.svm_nm) {
       <p>
-        ULB : <strong>{{ here()?.ulb_nm || 'Not Available' }}</strong><br />
-        Sachivalayam : <strong>{{ here()?.svm_nm || 'Not Available' }}</strong>.
+        ULB : <strong>{{ userLocation()?.ulb_nm || 'Not Available' }}</strong><br />
+        Sachivalayam : <strong>{{ userLocation()?.svm_nm || 'Not Available' }}</strong>.
       </p>
     }
   `,
@@ -68,9 +68,9 @@ const STATES = {
   `,
 })
 export class LivePositionComponent {
-  protected readonly service = inject(LocationFetchService);
+  protected readonly locationTracker = inject(LocationFetchService);
 
-  protected readonly here = this.service.lctndtas$;
-  protected readonly status = this.service.locationStatus$;
-  protected readonly state = computed(() => STATES[this.status().locationStatus]);
+  protected readonly userLocation = this.locationTracker.lctndtas$;
+  protected readonly status = this.locationTracker.locationStatus$;
+  protected readonly statusText = computed(() => STATUS_TEXTS[this.status().locationStatus]);
 }

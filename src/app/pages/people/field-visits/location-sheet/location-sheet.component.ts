@@ -2,7 +2,7 @@ import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
-import { VisitPosition } from '../field-visits.records';
+import { VisitLocation } from '../field-visits.records';
 
 /** Modal with a map of where a visit was made. */
 @Component({
@@ -10,10 +10,10 @@ import { VisitPosition } from '../field-visits.records';
   imports: [BLOCKS],
   template: `
     <app-page heading="Location Details">
-      <div><app-point-map [size]="30" [text]="pin()" [at]="at()" [zoom]="16" /></div>
-      <p>Latitude: {{ position().latitude }}, Longitude: {{ position().longitude }}</p>
-      @let place = names.value()[0];
-      @let missing = names.state() === 'loading' ? '' : 'Not Available';
+      <div><app-point-map [size]="30" [text]="pinText()" [point]="point()" [zoom]="16" /></div>
+      <p>Latitude: {{ location().latitude }}, Longitude: {{ location().longitude }}</p>
+      @let place = areaNames.value()[0];
+      @let missing = areaNames.state() === 'loading' ? '' : 'Not Available';
       <p>
         Sachivalayam: <strong>{{ place?.svm_nm || missing }}</strong>
       </p>
@@ -34,15 +34,18 @@ import { VisitPosition } from '../field-visits.records';
 export class LocationSheetComponent implements OnInit {
   private readonly api = inject(Api);
 
-  readonly position = input.required<VisitPosition>();
+  readonly location = input.required<VisitLocation>();
   /** text on the map's pin */
-  readonly pin = input.required<string>();
+  readonly pinText = input.required<string>();
 
-  protected readonly at = computed(() => ({ lat: this.position().latitude, lng: this.position().longitude }));
-  protected readonly names = new Loadable<{ ulb_nm?: string; svm_nm?: string }[]>([]);
+  protected readonly point = computed(() => ({
+    lat: this.location().latitude,
+    lng: this.location().longitude,
+  }));
+  protected readonly areaNames = new Loadable<{ ulb_nm?: string; svm_nm?: string }[]>([]);
 
   ngOnInit() {
-    const { latitude, longitude } = this.position();
-    this.api.load(this.names, 'CmsnrVst/getlatlong', { post: { latitude, longitude } });
+    const { latitude, longitude } = this.location();
+    this.api.load(this.areaNames, 'CmsnrVst/getlatlong', { post: { latitude, longitude } });
   }
 }

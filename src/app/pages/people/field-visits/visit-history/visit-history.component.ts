@@ -5,7 +5,7 @@ import { formatDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
 import { Modals } from '@app/ui/page/modals';
-import { VisitPosition } from '../field-visits.records';
+import { VisitLocation } from '../field-visits.records';
 import { LocationSheetComponent } from '../location-sheet/location-sheet.component';
 import { VisitDay } from '../visits-by-day';
 
@@ -23,24 +23,24 @@ export class VisitHistoryComponent {
 
   readonly days = input.required<readonly VisitDay[]>();
   /** Whether all days are expanded and can't be collapsed. */
-  readonly whole = input(false, { transform: booleanAttribute });
+  readonly isAlwaysExpanded = input(false, { transform: booleanAttribute });
 
-  readonly pin = input('Your Location');
+  readonly pinText = input('Your Location');
 
   /** The expanded days, as `2026-12-24`. */
-  readonly unfolded = model<readonly string[]>([]);
+  readonly expandedDays = model<readonly string[]>([]);
 
   protected readonly formatDate = formatDate;
 
-  protected toggle(day: string) {
-    this.unfolded.update((all) => (all.includes(day) ? all.filter((it) => it !== day) : [...all, day]));
+  protected toggleDay(day: string) {
+    this.expandedDays.update((all) => (all.includes(day) ? all.filter((it) => it !== day) : [...all, day]));
   }
 
-  protected enlarge(photos: string[]) {
+  protected showPhotos(photos: string[]) {
     return this.modals.open(ImagePreviewComponent, { photos: photos.map((url) => ({ url })) });
   }
 
-  protected locate(location: VisitPosition) {
-    return this.modals.open(LocationSheetComponent, { position: location, pin: this.pin() });
+  protected showLocation(location: VisitLocation) {
+    return this.modals.open(LocationSheetComponent, { location, pinText: this.pinText() });
   }
 }

@@ -4,7 +4,7 @@ import add from '@icons/add.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { openedRecord } from '@app/providers/screens/screens';
-import { GateItem, doorsOfApartment } from '@app/town/doors/doors';
+import { GateItem, apartmentDoorsRoute } from '@app/town/doors/doors';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { ApartmentItem } from '../apartments.records';
@@ -52,7 +52,7 @@ export default class ApartmentdtlsComponent {
 
   protected load() {
     const id = this.apartment()?.aprtmnt_id;
-    return id && this.api.load(this.flats, doorsOfApartment(id));
+    return id && this.api.load(this.flats, apartmentDoorsRoute(id));
   }
 
   protected async selectDoors(apartment: ApartmentItem) {

@@ -6,9 +6,9 @@ import { Values } from '@app/providers/records/changes';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
-import { GateItem, doorsOfApartment, doorsOfCluster } from '@app/town/doors/doors';
+import { GateItem, apartmentDoorsRoute, clusterDoorsRoute } from '@app/town/doors/doors';
 import { BLOCKS } from '@app/ui/blocks';
-import { matching } from '@app/ui/matching';
+import { searchRows } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { ApartmentItem } from '../apartments.records';
 import { DoorComponent } from './door.component';
@@ -22,18 +22,18 @@ import { DoorComponent } from './door.component';
       <ion-toolbar>
         <app-text-field type="search" label="Search Door" [(value)]="search" />
       </ion-toolbar>
-      <app-load-state [loadable]="doors" [visibleRows]="shown()">
+      <app-load-state [loadable]="doors" [visibleRows]="visibleDoors()">
         <ion-checkbox
-          *appVirtualFor="let door of shown(); track 'gte_id'; height: 101"
+          *appVirtualFor="let door of visibleDoors(); track 'gte_id'; height: 101"
           justify="space-between"
-          [checked]="chosen().includes(door.gte_id)"
-          (ionChange)="choose(door, $event.detail.checked)"
+          [checked]="allSelectedIds().includes(door.gte_id)"
+          (ionChange)="selectDoor(door, $event.detail.checked)"
         >
           <app-door [door]="door" />
         </ion-checkbox>
       </app-load-state>
       <ion-footer>
-        <ion-button expand="block" [disabled]="!picked().length" (click)="addToApartment()"
+        <ion-button expand="block" [disabled]="!selectedIds().length" (click)="addToApartment()"
           >Add to Apartment</ion-button
         >
       </ion-footer>
@@ -61,27 +61,27 @@ export class SelectDoorsComponent implements OnInit {
 
   protected readonly search = signal('');
   protected readonly doors = new Loadable<GateItem[]>([]);
-  protected readonly shown = computed(() =>
-    matching(this.doors.value(), this.search(), (door) => [door.gte_cd, door.gte_dr_nu, door.cntct_nm]),
+  protected readonly visibleDoors = computed(() =>
+    searchRows(this.doors.value(), this.search(), (door) => [door.gte_cd, door.gte_dr_nu, door.cntct_nm]),
   );
-  protected readonly chosen = signal<readonly number[]>([]);
-  /** Ids of the ticked doors that are still in the list. */
-  protected readonly picked = computed(() =>
-    this.doors.value().flatMap(({ gte_id }) => (this.chosen().includes(gte_id) ? [gte_id] : [])),
+  protected readonly allSelectedIds = signal<readonly number[]>([]);
+  /** Ids of the selected doors that are still in the list. */
+  protected readonly selectedIds = computed(() =>
+    this.doors.value().flatMap(({ gte_id }) => (this.allSelectedIds().includes(gte_id) ? [gte_id] : [])),
   );
-  private readonly changes = computed((): Values => {
+  private readonly newLinks = computed((): Values => {
     const { aprtmnt_id } = this.apartment();
-    return Object.fromEntries(this.picked().map((id) => [id, aprtmnt_id]));
+    return Object.fromEntries(this.selectedIds().map((id) => [id, aprtmnt_id]));
   });
   /** Each door's building, which a colleague may change at the same time. */
-  private readonly buildings: SharedRecord<Values> = {
+  private readonly sharedBuildings: SharedRecord<Values> = {
     // The screen doesn't show that a door is in another building. So the app asks before it moves the door.
     seenVersion: () => ({}),
-    read: async (reader) => {
+    reread: async (reader) => {
       const { aprtmnt_id, tu_id } = this.apartment();
       const [inCluster, inBuilding] = await Promise.all([
-        reader.list<GateItem>(doorsOfCluster(tu_id), { or: this.doors.value() }),
-        reader.list<GateItem>(doorsOfApartment(aprtmnt_id), { or: [] }),
+        reader.list<GateItem>(clusterDoorsRoute(tu_id), { fallback: this.doors.value() }),
+        reader.list<GateItem>(apartmentDoorsRoute(aprtmnt_id), { fallback: [] }),
       ]);
       if (!inCluster || !inBuilding) return undefined;
       return Object.fromEntries([
@@ -93,28 +93,31 @@ export class SelectDoorsComponent implements OnInit {
     describe: (ids, buildings) => {
       const doors = this.doors.value().filter(({ gte_id }) => ids.includes(`${gte_id}`));
       return doors
-        .map((it) => `Door No. ${it.gte_dr_nu} ${this.buildingText(buildings[it.gte_id])}`)
+        .map((it) => `Door No. ${it.gte_dr_nu} ${this.describeLink(buildings[it.gte_id])}`)
         .join(', ');
     },
   };
   protected readonly draftForm = new DraftForm(
     () => `doors of apartment ${this.apartment().aprtmnt_id}`,
-    { chosen: this.chosen },
+    { chosen: this.allSelectedIds },
     {
-      shared: () => this.buildings,
-      describe: () => this.buildings.describe(Object.keys(this.changes()), this.changes()),
+      sharedRecord: () => this.sharedBuildings,
+      describe: () => this.sharedBuildings.describe(Object.keys(this.newLinks()), this.newLinks()),
     },
   );
 
   ngOnInit() {
-    return this.api.load(this.doors, doorsOfCluster(this.apartment().tu_id));
+    return this.api.load(this.doors, clusterDoorsRoute(this.apartment().tu_id));
   }
 
-  protected choose({ gte_id }: GateItem, isChosen: boolean) {
-    this.chosen.update((ids) => [...ids.filter((id) => id !== gte_id), ...(isChosen ? [gte_id] : [])]);
+  protected selectDoor({ gte_id }: GateItem, isSelected: boolean) {
+    this.allSelectedIds.update((ids) => [
+      ...ids.filter((id) => id !== gte_id),
+      ...(isSelected ? [gte_id] : []),
+    ]);
   }
 
-  private buildingText(aprtmnt_id: unknown) {
+  private describeLink(aprtmnt_id: unknown) {
     if (!aprtmnt_id) return 'in no apartment';
     return sameId(aprtmnt_id, this.apartment().aprtmnt_id) ? 'in this apartment' : 'in another apartment';
   }
@@ -123,16 +126,16 @@ export class SelectDoorsComponent implements OnInit {
     const { aprtmnt_id } = this.apartment();
     const added = await this.records.change({
       sender: this.draftForm,
-      record: this.buildings,
-      newValues: this.changes(),
+      record: this.sharedBuildings,
+      newValues: this.newLinks(),
       request: (_, buildings) => [
         '/zelt/mapDoorsToApartments',
-        { aprtmnt_id, doors: this.picked().filter((id) => sameId(buildings[id], aprtmnt_id)) },
+        { aprtmnt_id, doors: this.selectedIds().filter((id) => sameId(buildings[id], aprtmnt_id)) },
       ],
       onKeepTheirs: () => this.modals.close(),
       done: 'Doors Mapped Successfully',
       failed: 'The doors could not be added.',
-      ms: 5000,
+      messageMs: 5000,
     });
     if (added) await this.modals.close();
   }

@@ -4,27 +4,27 @@ import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
 import { sameValue } from '@app/providers/same';
 import { FormLocation } from '@app/providers/position/form-location';
-import { ClusterItem, apartmentsOf } from '@app/town/doors/doors';
+import { ClusterItem, apartmentsRoute } from '@app/town/doors/doors';
 import { BLOCKS } from '@app/ui/blocks';
-import { Choices, Field, MAX, Values } from '@app/ui/fields/fields';
+import { OptionsByKey, Field, MAX, Values } from '@app/ui/fields/fields';
 import { Modals } from '@app/ui/page/modals';
 import { ApartmentItem } from '../apartments.records';
 
-const FROM_ONE = { kind: 'count', min: 1 } as const;
-const APARTMENT: Field[] = [
+const AT_LEAST_ONE = { kind: 'count', min: 1 } as const;
+const APARTMENT_FIELDS: Field[] = [
   { key: 'clstrid', label: 'Select Cluster', kind: 'choice', required: 'Select a cluster' },
   { key: 'aprtmnt_nm', label: 'Apartment Name', required: 'Enter the name' },
   {
     key: 'flrs_ct',
     label: 'No.of Floors',
-    ...FROM_ONE,
+    ...AT_LEAST_ONE,
     max: MAX.floors,
     required: 'Enter the number of floors',
   },
   {
     key: 'flts_ct',
     label: 'No.of Flats',
-    ...FROM_ONE,
+    ...AT_LEAST_ONE,
     max: MAX.flats,
     required: 'Enter the number of flats',
   },
@@ -37,7 +37,12 @@ const APARTMENT: Field[] = [
   template: `
     <app-page heading="Add Apartment" [draftForm]="draftForm">
       <app-load-state [loadable]="clusters()" empty="Your secretariat has no clusters.">
-        <app-fields #fields [fields]="apartment" [choices]="choices()" [(values)]="typed" />
+        <app-fields
+          #fields
+          [fields]="apartmentFields"
+          [optionsByKey]="optionsByKey()"
+          [(values)]="typedValues"
+        />
         <ion-button class="app-next" expand="block" (click)="addNewApartment(fields.complete())"
           >Submit</ion-button
         >
@@ -48,26 +53,26 @@ const APARTMENT: Field[] = [
 export class AddApartmentComponent {
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
-  private readonly here = new FormLocation('once');
+  private readonly formLocation = new FormLocation('once');
 
   readonly svm_id = input.required<number>();
   readonly clusters = input.required<Loadable<ClusterItem[]>>();
 
-  protected readonly apartment = APARTMENT;
-  protected readonly choices = computed((): Choices => ({
+  protected readonly apartmentFields = APARTMENT_FIELDS;
+  protected readonly optionsByKey = computed((): OptionsByKey => ({
     clstrid: this.clusters()
       .value()
       .map(({ tu_id, tu_nm }) => ({ id: tu_id, name: tu_nm })),
   }));
-  protected readonly typed = signal<Values>({});
+  protected readonly typedValues = signal<Values>({});
   protected readonly draftForm = new DraftForm(
     () => `new apartment in ${this.svm_id()}`,
-    { typed: this.typed, here: this.here },
+    { typed: this.typedValues, here: this.formLocation },
     {
-      whose: this.svm_id,
+      draftOwner: this.svm_id,
       arrivalCheck: (checks) =>
         checks.forNew<ApartmentItem>(() => ({
-          rte: apartmentsOf(this.svm_id()),
+          rte: apartmentsRoute(this.svm_id()),
           idOf: ({ aprtmnt_id }) => aprtmnt_id,
           nameOf: ({ aprtmnt_nm }) => aprtmnt_nm,
           isSimilar: ({ aprtmnt_nm }, { body }) => sameValue(aprtmnt_nm, body.aprtmnt_nm),
@@ -75,12 +80,12 @@ export class AddApartmentComponent {
     },
   );
 
-  protected async addNewApartment(typed: Values | undefined) {
-    if (!typed) return;
-    const { aprtmnt_nm, flrs_ct, flts_ct, zelt_tag_nu, clstrid } = typed;
-    const at = await this.here.readyToSend();
-    if (!at) return;
-    const { lat = 0, lng = 0 } = at;
+  protected async addNewApartment(completeValues: Values | undefined) {
+    if (!completeValues) return;
+    const { aprtmnt_nm, flrs_ct, flts_ct, zelt_tag_nu, clstrid } = completeValues;
+    const location = await this.formLocation.readyToSend();
+    if (!location) return;
+    const { lat = 0, lng = 0 } = location;
     const body = {
       aprtmnt_nm,
       flrs_ct: Number(flrs_ct),
@@ -97,7 +102,7 @@ export class AddApartmentComponent {
       request: () => ['sachivalayams/aprtmnt/addAprtmnt', body],
       done: 'Apartment Added Successfully',
       failed: 'The apartment could not be added.',
-      ms: 5000,
+      messageMs: 5000,
     });
     if (added) await this.modals.close();
   }

@@ -30,54 +30,55 @@ import { BLOCKS } from '@app/ui/blocks';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
 import { Modals } from '@app/ui/page/modals';
 import { formatNumber } from '@app/ui/sums';
-import { BoundaryPost, BoundaryRow, NearbyRow } from './boundary.records';
+import { BoundaryRequest, BoundaryRow, NearbyRow } from './boundary.records';
 import {
   Outline,
   areaOf,
-  intrudes,
-  isCrossed,
+  takesMoreLand,
+  hasCrossingSides,
   isInside,
-  middleOf,
-  outlineOf,
+  centreOf,
+  toOutline,
   perimeterOf,
-  pointsOf,
-  readOutline,
-  rounded,
-  snapped,
+  toPoints,
+  parseOutline,
+  roundCoordinates,
+  snapToWalls,
   wallsOf,
   zoomFor,
 } from './outline';
 
 addIcons({ arrowUndo, checkmark, createOutline, locationOutline, pencil, trash });
 
-const OVERLAPS = 'Boundary overlaps with existing boundaries. Please adjust your drawing.';
-const UNTESTED = [
+const OVERLAP_MESSAGE = 'Boundary overlaps with existing boundaries. Please adjust your drawing.';
+const UNCHECKED_QUESTION = [
   'Save it anyway?',
   "The neighbours' boundaries could not be loaded. This one may overlap them.",
   'Save',
 ] as const;
-const CROSSED = 'The sides of this boundary cross. Put its points in their order around the property.';
+const CROSSING_MESSAGE =
+  'The sides of this boundary cross. Put its points in their order around the property.';
 /** Within this time and distance, a second tap is part of a double tap. */
 const DOUBLE_TAP_MS = 500;
 const DOUBLE_TAP_PX = 24;
 const NEIGHBOURHOOD_M = 100;
-const DOT_PX = 20;
-const TOO_FEW = 'Need at least 3 points to create a boundary';
+const CORNER_SIZE_PX = 20;
+const TOO_FEW_POINTS_MESSAGE = 'Need at least 3 points to create a boundary';
 
 /** The property's stored outline. Without one, `elmnt_id` is null and `plot` empty. */
-interface OnRecord {
+interface StoredBoundary {
   elmnt_id: number | string | null;
   plot: Point[];
 }
 
-function recordedIn(rows: BoundaryRow[] | null): OnRecord {
+function toStoredBoundary(rows: BoundaryRow[] | null): StoredBoundary {
   const row = rows?.[0];
-  return { elmnt_id: (row?.bndry_jsn && row.elmnt_id) || null, plot: readOutline(row?.bndry_jsn) };
+  return { elmnt_id: (row?.bndry_jsn && row.elmnt_id) || null, plot: parseOutline(row?.bndry_jsn) };
 }
 
-function describe(plot: Point[]): string {
+function describePlot(plot: Point[]): string {
   if (!plot.length) return 'No boundary';
-  const { lat, lng } = middleOf(plot);
+  const { lat, lng } = centreOf(plot);
   return `Area: ${formatNumber(areaOf(plot))} sq.m, Location: ${lat.toFixed(5)}, ${lng.toFixed(5)}`;
 }
 
@@ -97,7 +98,7 @@ function describe(plot: Point[]): string {
 export default class BoundaryDrawingComponent {
   private readonly api = inject(Api);
   private readonly overlay = inject(LoadingOverlay);
-  private readonly location = inject(LocationService);
+  private readonly locationService = inject(LocationService);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
@@ -111,83 +112,90 @@ export default class BoundaryDrawingComponent {
   readonly existingBoundary = input<Outline | null>();
 
   protected readonly id = computed(() => this.assessmentId() ?? this.apartmentId());
-  protected readonly given = computed(() => pointOf({ lat: this.lat(), lng: this.lng() }));
+  protected readonly propertyPoint = computed(() => pointOf({ lat: this.lat(), lng: this.lng() }));
   /** Where the map starts: at the property or, if unknown, at the user's location. */
-  protected readonly start = linkedSignal(this.given);
+  protected readonly startPoint = linkedSignal(this.propertyPoint);
   private nearbyCentre?: Point;
 
-  protected readonly onRecord = new Loadable<OnRecord | null>(null);
-  protected readonly nearby = new Loadable<NearbyRow[]>([]);
-  private readonly others = computed(() => {
-    const own = this.onRecord.value()?.elmnt_id;
+  protected readonly storedBoundary = new Loadable<StoredBoundary | null>(null);
+  protected readonly nearbyBoundaries = new Loadable<NearbyRow[]>([]);
+  private readonly otherBoundaries = computed(() => {
+    const own = this.storedBoundary.value()?.elmnt_id;
     const isOwn = ({ elmnt_id, asmnt_id }: NearbyRow) =>
       (own && `${elmnt_id}` === `${own}`) || (asmnt_id && `${asmnt_id}` === this.assessmentId());
-    return this.nearby.value().filter((row) => !isOwn(row));
+    return this.nearbyBoundaries.value().filter((row) => !isOwn(row));
   });
   protected readonly neighbours = computed(() =>
-    this.others()
+    this.otherBoundaries()
       .map((row) => ({
-        plot: readOutline(row.bndry_jsn),
+        plot: parseOutline(row.bndry_jsn),
         name: row.elmnt_nm || (row.elmnt_id ? `ID: ${row.elmnt_id}` : ''),
       }))
       .filter(({ plot }) => plot.length),
   );
-  protected readonly alsoShown = computed(() =>
-    this.others()
+  protected readonly backgroundPlots = computed(() =>
+    this.otherBoundaries()
       .map((row) => ({
-        plot: readOutline(row.coordinates),
+        plot: parseOutline(row.coordinates),
         name: row.asmnt_nu ? `Assessment: ${row.asmnt_nu}` : '',
       }))
       .filter(({ plot }) => plot.length),
   );
-  private readonly plots = computed(() => this.neighbours().map(({ plot }) => plot));
+  private readonly neighbourPlots = computed(() => this.neighbours().map(({ plot }) => plot));
 
   /** The finished outline. */
-  protected readonly plot = signal<Point[]>([]);
+  protected readonly finishedPlot = signal<Point[]>([]);
   /** The corners of an unfinished outline. */
-  protected readonly drawn = signal<Point[]>([]);
-  private lastTap?: { at: Point; time: number };
+  protected readonly unfinishedPlot = signal<Point[]>([]);
+  private lastTap?: { point: Point; time: number };
   /** Whether a tap on the map adds a corner. */
   protected readonly isDrawing = linkedSignal<readonly Point[], boolean>({
-    source: this.drawn,
-    computation: (drawn, before) => drawn.length > 0 || !!before?.value,
+    source: this.unfinishedPlot,
+    computation: (corners, before) => corners.length > 0 || !!before?.value,
   });
   /** Whether the user is drawing a new outline. */
-  protected readonly isNew = computed(() => this.isDrawing() || this.drawn().length > 0);
+  protected readonly isDrawingNew = computed(() => this.isDrawing() || this.unfinishedPlot().length > 0);
   protected readonly isEditing = signal(false);
-  private readonly shared: SharedRecord<OnRecord> = {
-    seenVersion: () => this.onRecord.value() ?? undefined,
-    read: async (reader) => {
+  private readonly sharedBoundary: SharedRecord<StoredBoundary> = {
+    seenVersion: () => this.storedBoundary.value() ?? undefined,
+    reread: async (reader) => {
       const rows = await reader.get<BoundaryRow[]>(this.boundaryRoute());
-      return rows === undefined ? undefined : recordedIn(rows);
+      return rows === undefined ? undefined : toStoredBoundary(rows);
     },
-    values: ({ plot }) => ({ plot: rounded(plot) }),
-    describe: (_, { plot }) => describe(pointsOf(plot as Outline)),
+    values: ({ plot }) => ({ plot: roundCoordinates(plot) }),
+    describe: (_, { plot }) => describePlot(toPoints(plot as Outline)),
   };
   protected readonly draftForm = new DraftForm(
     () => `boundary ${this.assessmentId() ?? `of ${this.apartmentId()}`}`,
-    { plot: this.plot, drawn: this.drawn },
+    { plot: this.finishedPlot, drawn: this.unfinishedPlot },
     {
-      shared: () => this.shared,
-      replaced: () => (this.drawn().length ? ['plot'] : []),
-      describe: () => describe(this.shape()),
+      sharedRecord: () => this.sharedBoundary,
+      changedRecordKeys: () => (this.unfinishedPlot().length ? ['plot'] : []),
+      describe: () => describePlot(this.visiblePlot()),
     },
   );
 
-  private readonly shape = computed(() => (this.isNew() ? this.drawn() : this.plot()));
+  private readonly visiblePlot = computed(() =>
+    this.isDrawingNew() ? this.unfinishedPlot() : this.finishedPlot(),
+  );
   /** Before the stored outline is loaded, saving might add a second one. */
-  protected readonly maySave = computed(
-    () => !!this.onRecord.value() && Math.max(this.plot().length, this.drawn().length) > 2,
+  protected readonly canSave = computed(
+    () =>
+      !!this.storedBoundary.value() && Math.max(this.finishedPlot().length, this.unfinishedPlot().length) > 2,
   );
   protected readonly centre = computed(() => {
-    const plot = this.shape();
-    return plot.length ? middleOf(plot) : this.start();
+    const plot = this.visiblePlot();
+    return plot.length ? centreOf(plot) : this.startPoint();
   });
-  protected readonly corners = computed(() => (this.isNew() || this.isEditing() ? this.shape() : []));
-  protected readonly overlaps = computed(() => this.overlapsAny(this.shape()));
-  protected readonly area = computed(() => areaOf(this.shape()));
-  protected readonly perimeter = computed(() => perimeterOf(this.shape()));
-  protected readonly walls = computed(() => (this.shape().length > 2 ? wallsOf(this.shape()) : []));
+  protected readonly movableCorners = computed(() =>
+    this.isDrawingNew() || this.isEditing() ? this.visiblePlot() : [],
+  );
+  protected readonly overlapsNeighbour = computed(() => this.takesNeighbourLand(this.visiblePlot()));
+  protected readonly area = computed(() => areaOf(this.visiblePlot()));
+  protected readonly perimeter = computed(() => perimeterOf(this.visiblePlot()));
+  protected readonly walls = computed(() =>
+    this.visiblePlot().length > 2 ? wallsOf(this.visiblePlot()) : [],
+  );
   protected readonly formatNumber = formatNumber;
   protected readonly zoomFor = zoomFor;
   protected readonly showsWalls = signal(false);
@@ -204,31 +212,32 @@ export default class BoundaryDrawingComponent {
       else zoom?.enable();
     });
     effect(() => {
-      const plot = readOutline(this.existingBoundary());
-      if (this.onRecord.isRefused()) untracked(() => this.onRecord.setData({ elmnt_id: null, plot }));
+      const plot = parseOutline(this.existingBoundary());
+      if (this.storedBoundary.isRefused())
+        untracked(() => this.storedBoundary.setData({ elmnt_id: null, plot }));
     });
     effect(() => {
-      const plot = this.onRecord.value()?.plot;
+      const plot = this.storedBoundary.value()?.plot;
       if (plot) untracked(() => this.draftForm.fill({ plot }));
     });
     effect(() => {
-      const plot = this.shape();
-      const isFarAway = !this.nearbyCentre || distance(this.nearbyCentre, middleOf(plot)) > NEIGHBOURHOOD_M;
+      const plot = this.visiblePlot();
+      const isFarAway = !this.nearbyCentre || distance(this.nearbyCentre, centreOf(plot)) > NEIGHBOURHOOD_M;
       if (plot.length && isFarAway) untracked(() => this.loadNearby());
     });
   }
 
   private async load() {
-    const own = this.loadOwn();
-    if (!this.given()) await own;
-    if (!this.onRecord.value()?.plot.length) await this.loadNearby();
+    const own = this.loadStoredBoundary();
+    if (!this.propertyPoint()) await own;
+    if (!this.storedBoundary.value()?.plot.length) await this.loadNearby();
   }
 
-  private loadOwn() {
-    return this.api.load<OnRecord | null, BoundaryRow[]>(this.onRecord, this.boundaryRoute(), {
+  private loadStoredBoundary() {
+    return this.api.load<StoredBoundary | null, BoundaryRow[]>(this.storedBoundary, this.boundaryRoute(), {
       failed: 'An error occurred while loading existing boundary data',
       quiet: true,
-      convert: recordedIn,
+      convert: toStoredBoundary,
     });
   }
 
@@ -237,11 +246,12 @@ export default class BoundaryDrawingComponent {
   }
 
   protected async loadNearby() {
-    const middle = () => (this.shape().length ? middleOf(this.shape()) : undefined);
-    if (!middle() && !this.given()) this.start.set(await this.location.getLocationCoordinates());
-    const place = (this.nearbyCentre = middle() ?? this.start());
-    if (!place) return this.nearby.setData(undefined);
-    await this.api.load(this.nearby, this.nearbyRoute(place), {
+    const middle = () => (this.visiblePlot().length ? centreOf(this.visiblePlot()) : undefined);
+    if (!middle() && !this.propertyPoint())
+      this.startPoint.set(await this.locationService.getLocationCoordinates());
+    const centre = (this.nearbyCentre = middle() ?? this.startPoint());
+    if (!centre) return this.nearbyBoundaries.setData(undefined);
+    await this.api.load(this.nearbyBoundaries, this.nearbyRoute(centre), {
       failed: 'An error occurred while loading nearby boundaries',
       quiet: true,
     });
@@ -251,88 +261,93 @@ export default class BoundaryDrawingComponent {
     return route`assessments/nearby-polygons/${lat}/${lng}/${this.apartmentId() ?? this.id()}`;
   }
 
-  private overlapsAny(plot: Point[]) {
-    return this.plots().some((other) => intrudes(plot, other, this.onRecord.value()?.plot));
+  private takesNeighbourLand(plot: Point[]) {
+    return this.neighbourPlots().some((other) =>
+      takesMoreLand(plot, other, this.storedBoundary.value()?.plot),
+    );
   }
 
-  private snap(point: Point): Point {
-    return snapped(point, this.plots(), this.map()!.openMap()!.map.getZoom());
+  private snapToNeighbours(point: Point): Point {
+    return snapToWalls(point, this.neighbourPlots(), this.map()!.openMap()!.map.getZoom());
   }
 
   protected toggleDrawing() {
     if (!this.isDrawing()) {
       this.isEditing.set(false);
-      this.drawn.set([]);
+      this.unfinishedPlot.set([]);
       this.isDrawing.set(true);
-      this.say('Click on the map to start drawing boundary', 'news');
-    } else if (!this.commit()) {
+      this.showMessage('Click on the map to start drawing boundary', 'news');
+    } else if (!this.finishDrawing()) {
       this.isDrawing.set(false);
-      this.say(TOO_FEW);
+      this.showMessage(TOO_FEW_POINTS_MESSAGE);
     }
   }
 
   /** Finishes the outline. Returns false if it has fewer than three corners. */
-  private commit(): boolean {
-    if (this.drawn().length < 3) return false;
-    this.plot.set(this.drawn());
-    this.drawn.set([]);
+  private finishDrawing(): boolean {
+    if (this.unfinishedPlot().length < 3) return false;
+    this.finishedPlot.set(this.unfinishedPlot());
+    this.unfinishedPlot.set([]);
     this.isDrawing.set(false);
     return true;
   }
 
   /** Whether a tap hit an existing corner, or is the second half of a double tap. */
-  private isIgnored(tapped: Point): boolean {
-    const { at, time } = this.lastTap ?? {};
-    this.lastTap = { at: tapped, time: performance.now() };
-    const isNear = (to: Point, px: number) => this.map()!.apart(to, tapped) < px;
+  private isAccidentalTap(tapped: Point): boolean {
+    const { point: lastPoint, time } = this.lastTap ?? {};
+    this.lastTap = { point: tapped, time: performance.now() };
+    const isNear = (to: Point, px: number) => this.map()!.pixelsBetween(to, tapped) < px;
     return (
-      (!!at && this.lastTap.time - time! < DOUBLE_TAP_MS && isNear(at, DOUBLE_TAP_PX)) ||
-      this.drawn().some((corner) => isNear(corner, DOT_PX / 2))
+      (!!lastPoint && this.lastTap.time - time! < DOUBLE_TAP_MS && isNear(lastPoint, DOUBLE_TAP_PX)) ||
+      this.unfinishedPlot().some((corner) => isNear(corner, CORNER_SIZE_PX / 2))
     );
   }
 
-  protected add(tapped: Point) {
-    if (!this.isDrawing() || this.isIgnored(tapped)) return;
-    if (this.plots().some((plot) => isInside(tapped, plot))) {
-      this.say('Cannot place points inside existing boundaries');
+  protected addCorner(tapped: Point) {
+    if (!this.isDrawing() || this.isAccidentalTap(tapped)) return;
+    if (this.neighbourPlots().some((plot) => isInside(tapped, plot))) {
+      this.showMessage('Cannot place points inside existing boundaries');
       return;
     }
-    const point = this.snap(tapped);
-    this.drawn.update((all) => [...all, point]);
-    if (this.overlaps()) this.say('Warning: Boundary overlaps with existing boundaries');
-    else if (point !== tapped) this.say('Point snapped to nearby boundary', 'news');
+    const point = this.snapToNeighbours(tapped);
+    this.unfinishedPlot.update((all) => [...all, point]);
+    if (this.overlapsNeighbour()) this.showMessage('Warning: Boundary overlaps with existing boundaries');
+    else if (point !== tapped) this.showMessage('Point snapped to nearby boundary', 'news');
   }
 
-  protected move(index: number, to: Point) {
-    const moved = this.shape().map((corner, i) => (i === index ? this.snap(to) : corner));
-    if (this.isNew()) this.drawn.set(moved);
+  protected moveCorner(index: number, point: Point) {
+    const movedPlot = this.visiblePlot().map((corner, i) =>
+      i === index ? this.snapToNeighbours(point) : corner,
+    );
+    if (this.isDrawingNew()) this.unfinishedPlot.set(movedPlot);
     // If the outline overlaps already, allow any change: correcting it can take several steps.
-    else if (!this.overlapsAny(moved) || this.overlaps()) this.plot.set(moved);
-    else this.say('Cannot move point - would cause overlap with existing boundaries');
+    else if (!this.takesNeighbourLand(movedPlot) || this.overlapsNeighbour())
+      this.finishedPlot.set(movedPlot);
+    else this.showMessage('Cannot move point - would cause overlap with existing boundaries');
   }
 
-  protected moved() {
-    if (this.overlaps()) this.say('Warning: Boundary overlaps with existing boundaries');
+  protected warnOfOverlap() {
+    if (this.overlapsNeighbour()) this.showMessage('Warning: Boundary overlaps with existing boundaries');
   }
 
   protected undo() {
-    if (!this.isDrawing()) return this.say('Enable drawing mode first');
-    if (!this.drawn().length) return this.say('No points to undo');
-    this.drawn.update((all) => all.slice(0, -1));
-    this.say('Last point removed', 'news');
+    if (!this.isDrawing()) return this.showMessage('Enable drawing mode first');
+    if (!this.unfinishedPlot().length) return this.showMessage('No points to undo');
+    this.unfinishedPlot.update((all) => all.slice(0, -1));
+    this.showMessage('Last point removed', 'news');
   }
 
   protected clear() {
-    this.plot.set([]);
-    this.drawn.set([]);
+    this.finishedPlot.set([]);
+    this.unfinishedPlot.set([]);
     this.isEditing.set(false);
-    this.say('Drawing cleared', 'news');
+    this.showMessage('Drawing cleared', 'news');
   }
 
   protected toggleEditing() {
-    this.drawn.set([]);
+    this.unfinishedPlot.set([]);
     this.isEditing.update((is) => !is);
-    this.say(
+    this.showMessage(
       this.isEditing()
         ? 'Editing mode enabled. Drag the points to adjust the boundary. Hold a point before you drag it.'
         : 'Editing mode disabled',
@@ -341,35 +356,36 @@ export default class BoundaryDrawingComponent {
   }
 
   protected async save() {
-    if (this.shape().length < 3) return this.say(TOO_FEW);
-    if (isCrossed(this.shape())) return this.say(CROSSED);
+    if (this.visiblePlot().length < 3) return this.showMessage(TOO_FEW_POINTS_MESSAGE);
+    if (hasCrossingSides(this.visiblePlot())) return this.showMessage(CROSSING_MESSAGE);
     const saved = await this.records.change({
       sender: this.draftForm,
-      record: this.shared,
-      newValues: { plot: rounded(this.shape()) },
-      request: (now) => this.request(now),
+      record: this.sharedBoundary,
+      newValues: { plot: roundCoordinates(this.visiblePlot()) },
+      request: (now) => this.createRequest(now),
       onKeepTheirs: ({ plot }) => this.modals.close(plot),
       overlayText: 'Saving boundary...',
       done: 'Boundary saved successfully',
       refusedWithoutReason: 'Error saving boundary: Failed to save boundary',
       failed: 'Error saving boundary: Unknown error',
     });
-    if (saved) await this.modals.close(outlineOf(this.shape()));
+    if (saved) await this.modals.close(toOutline(this.visiblePlot()));
   }
 
   /** Returns undefined if the outline overlaps a neighbour's, or if the user cancels. */
-  private async request(now: OnRecord) {
-    this.onRecord.value.set(now);
+  private async createRequest(now: StoredBoundary) {
+    this.storedBoundary.value.set(now);
     // Load the neighbours' outlines again: a colleague may have drawn one meanwhile.
-    const place = middleOf(this.shape());
-    const known = this.nearby.isKnown() ? this.nearby.value() : undefined;
-    const reread = () => this.api.freshReader().list(this.nearbyRoute(place), { or: known });
-    this.nearby.setData(await this.overlay.beforeSending(reread, this.draftForm));
-    if (this.overlaps()) return this.say(OVERLAPS, 'failure');
-    if (this.nearby.state() !== 'ready' && !(await this.messages.confirm(...UNTESTED))) return undefined;
-    this.commit();
-    const post: BoundaryPost = {
-      boundary_coordinates: outlineOf(this.plot()),
+    const centre = centreOf(this.visiblePlot());
+    const loadedRows = this.nearbyBoundaries.isKnown() ? this.nearbyBoundaries.value() : undefined;
+    const reread = () => this.api.freshReader().list(this.nearbyRoute(centre), { fallback: loadedRows });
+    this.nearbyBoundaries.setData(await this.overlay.waitBeforeSending(reread, this.draftForm));
+    if (this.overlapsNeighbour()) return this.showMessage(OVERLAP_MESSAGE, 'failure');
+    if (this.nearbyBoundaries.state() !== 'ready' && !(await this.messages.confirm(...UNCHECKED_QUESTION)))
+      return undefined;
+    this.finishDrawing();
+    const post: BoundaryRequest = {
+      boundary_coordinates: toOutline(this.finishedPlot()),
       boundary_area: this.area(),
       asmnt_id: this.assessmentId(),
       aprtmnt_id: this.apartmentId(),
@@ -378,7 +394,7 @@ export default class BoundaryDrawingComponent {
     return ['assessments/boundary', post] as const;
   }
 
-  private say(text: string, outcome?: 'news' | 'failure'): undefined {
+  private showMessage(text: string, outcome?: 'news' | 'failure'): undefined {
     this.messages.toast(text, 3000, { outcome });
   }
 }

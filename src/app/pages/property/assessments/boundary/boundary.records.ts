@@ -17,7 +17,7 @@ export interface NearbyRow extends BoundaryRow {
   coordinates?: Outline | null;
 }
 
-export interface BoundaryPost {
+export interface BoundaryRequest {
   boundary_coordinates: Outline;
   /** in square metres */
   boundary_area: number;

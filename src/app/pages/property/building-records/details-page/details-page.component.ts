@@ -27,9 +27,9 @@ export default class DetailsPageComponent {
   private readonly modals = inject(Modals);
 
   protected readonly record = openedRecord<'/app/tabs/tavrol/details'>();
-  protected readonly place = computed(() => pointOf(this.record()));
+  protected readonly point = computed(() => pointOf(this.record()));
   protected readonly notices = computed(() => noticesOf(this.record() ?? {}));
-  protected readonly rows = computed((): LabelRow[] => [
+  protected readonly summaryRows = computed((): LabelRow[] => [
     ['Name', this.record()?.ownr_nm],
     ['Started Date', this.record()?.strt_Dt],
     ['Nature of Construction', this.record()?.cnstrctn_typ],
@@ -40,7 +40,7 @@ export default class DetailsPageComponent {
       { heading: 'Image2', url: this.record()?.img2_url },
     ].filter((photo): photo is ConstructionPhoto => !!photo.url),
   );
-  protected readonly segment = signal<'images' | 'notices'>('images');
+  protected readonly selectedTab = signal<'images' | 'notices'>('images');
 
   protected enlarge({ heading, url }: ConstructionPhoto) {
     return this.modals.open(ImagePreviewComponent, { heading, photos: [{ url }] });

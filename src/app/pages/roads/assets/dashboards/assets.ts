@@ -1,28 +1,34 @@
 import { ASSETS } from '@app/pages/roads/assets/kinds';
 import { InfraListRow } from './dashboards.records';
-import { Figures } from './drill-down';
-import { count, total } from './figures';
+import { DrillDownFigures } from './drill-down';
+import { formatCount, roundedSum } from './figures';
 
 /** Keys of lengths and counts: on all roads, municipal roads, other roads. */
-const PARTS = [
+const FIGURE_KEYS = [
   ['tot_lngth', 'tot_ct'],
   ['m_lngth', 'm_ct'],
   ['o_lngth', 'o_ct'],
 ] as const;
 
 /** Returns the figures of one kind of asset: lengths in km, or numbers. */
-export function assetFigures(rows: readonly InfraListRow[], rte: string, txt: string): Figures<InfraListRow> {
+export function createAssetFigures(
+  rows: readonly InfraListRow[],
+  rte: string,
+  txt: string,
+): DrillDownFigures<InfraListRow> {
   const lastKnown = rows.findLast((row) => row.tot_lngth != null || row.tot_ct != null);
   const kind = ASSETS.find((it) => it.rte === rte);
-  const isLength = lastKnown ? lastKnown.tot_lngth != null : kind?.counted?.unit !== 'pieces';
-  const sums = PARTS.map(([length, number]) => total(rows.map((row) => row[length] ?? row[number])));
+  const isLength = lastKnown ? lastKnown.tot_lngth != null : kind?.totalCard?.unit !== 'pieces';
+  const sums = FIGURE_KEYS.map(([length, number]) =>
+    roundedSum(rows.map((row) => row[length] ?? row[number])),
+  );
 
   const unit = isLength ? 'KMs' : 'Nos';
-  const counted = isLength ? `Length of ${txt}` : `No.of ${txt}`;
+  const figureName = isLength ? `Length of ${txt}` : `No.of ${txt}`;
   const suffix = isLength ? ' (in KM)' : '';
-  const captions = [`Total ${counted}${suffix}`]
-    .concat(`${counted} on Muncipal roads${suffix}`)
-    .concat(`${counted} on Other Department roads${suffix}`);
+  const captions = [`Total ${figureName}${suffix}`]
+    .concat(`${figureName} on Muncipal roads${suffix}`)
+    .concat(`${figureName} on Other Department roads${suffix}`);
   const labels = [
     isLength ? 'Total Length' : 'Total Count',
     'On municipal roads',
@@ -36,11 +42,11 @@ export function assetFigures(rows: readonly InfraListRow[], rte: string, txt: st
       figures: labels.map((label, i) => ({ label, value: `${sums[i]} ${unit}` })),
     },
     columns: captions.map((caption, i) => {
-      const [length, number] = PARTS[i];
+      const [length, number] = FIGURE_KEYS[i];
       return [
         caption,
         (row) => {
-          if (!isLength) return count(row[number]);
+          if (!isLength) return formatCount(row[number]);
           return row[length] == null ? 0 : Number(row[length]).toFixed(2);
         },
       ];

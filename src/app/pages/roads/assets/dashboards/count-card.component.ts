@@ -31,8 +31,8 @@ export interface CountCard {
       <p>
         <strong>{{ card().figures[0].value }}</strong> {{ card().figures[0].label }}
       </p>
-      @if (parts().length) {
-        <app-figure-cards [columns]="2" [figures]="parts()" />
+      @if (otherFigures().length) {
+        <app-figure-cards [figuresPerLine]="2" [figures]="otherFigures()" />
       }
     </ion-card>
   `,
@@ -77,5 +77,5 @@ export interface CountCard {
 export class CountCardComponent {
   readonly card = input.required<CountCard>();
 
-  protected readonly parts = computed(() => this.card().figures.slice(1));
+  protected readonly otherFigures = computed(() => this.card().figures.slice(1));
 }

@@ -2,9 +2,9 @@ import { Component, computed, inject } from '@angular/core';
 import { Session } from '@app/providers/api-service/session';
 import { openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
-import { assetFigures } from './assets';
+import { createAssetFigures } from './assets';
 import { InfraListRow } from './dashboards.records';
-import { DrillDown } from './drill-down';
+import { DrillDownSettings } from './drill-down';
 import { DrillDownComponent } from './drill-down.component';
 
 /** Figures of one kind of asset, by town and secretariat. */
@@ -12,8 +12,8 @@ import { DrillDownComponent } from './drill-down.component';
   selector: 'app-dashboard',
   imports: [BLOCKS, DrillDownComponent],
   template: `
-    @if (drill(); as drill) {
-      <app-drill-down [levels]="drill" />
+    @if (settings(); as settings) {
+      <app-drill-down [settings]="settings" />
     } @else {
       <app-page heading="Roads and Assets" back="/kostelvimrodi">
         <app-empty-state text="Choose a kind of asset first." />
@@ -23,21 +23,21 @@ import { DrillDownComponent } from './drill-down.component';
 })
 export default class DashboardComponent {
   private readonly workplace = inject(Session).workplace;
-  private readonly opened = openedRecord<'/kostelvimrodi/dashboard'>();
+  private readonly selectedAssetKind = openedRecord<'/kostelvimrodi/dashboard'>();
 
-  protected readonly drill = computed((): DrillDown<InfraListRow, InfraListRow[]> | undefined => {
-    const { rte, txt = '' } = this.opened() ?? {};
+  protected readonly settings = computed((): DrillDownSettings<InfraListRow, InfraListRow[]> | undefined => {
+    const { rte, txt = '' } = this.selectedAssetKind() ?? {};
     return rte === undefined
       ? undefined
       : {
           heading: txt,
           rte: 'wrkMnt/app/infra/list',
-          asks: { svm_id: this.workplace()?.svm_id, rte },
-          towns: 'admin/ulbLst',
-          having: `Show only data with ${txt}`,
-          sorts: true,
-          read: (rows) => assetFigures(rows ?? [], rte, txt),
-          opens: `/kostelvimrodi/${rte}`,
+          requestValues: { svm_id: this.workplace()?.svm_id, rte },
+          townsRoute: 'admin/ulbLst',
+          filterLabel: `Show only data with ${txt}`,
+          isSortable: true,
+          convert: (rows) => createAssetFigures(rows ?? [], rte, txt),
+          secretariatAddress: `/kostelvimrodi/${rte}`,
         };
   });
 }

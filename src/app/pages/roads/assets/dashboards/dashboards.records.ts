@@ -57,12 +57,12 @@ export interface RoadDataGroup extends Area {
 }
 
 /** The kind of asset to show: the server's word for it (`rte`), and its name (`txt`). */
-export interface AssetsCounted {
+export interface SelectedAssetKind {
   rte: string;
   txt: string;
 }
 
 /** The roads to show: "Total", "Municipal" or "Other Department". */
-export interface RoadsMeasured {
+export interface SelectedRoads {
   road: string;
 }

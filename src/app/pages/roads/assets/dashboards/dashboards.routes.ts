@@ -1,10 +1,10 @@
 import { Routes } from '@angular/router';
-import type { AssetsCounted, RoadsMeasured } from './dashboards.records';
+import type { SelectedAssetKind, SelectedRoads } from './dashboards.records';
 
 declare module '@app/providers/screens/screens' {
   interface ScreenRecords {
-    '/kostelvimrodi/roadsData': RoadsMeasured;
-    '/kostelvimrodi/dashboard': AssetsCounted;
+    '/kostelvimrodi/roadsData': SelectedRoads;
+    '/kostelvimrodi/dashboard': SelectedAssetKind;
   }
 }
 

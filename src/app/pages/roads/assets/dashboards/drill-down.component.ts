@@ -10,8 +10,8 @@ import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { CountCard, CountCardComponent } from './count-card.component';
-import { RoadsOf } from '@app/pages/roads/roads.records';
-import { DrillDown, Figures } from './drill-down';
+import { RoadArea } from '@app/pages/roads/roads.records';
+import { DrillDownSettings, DrillDownFigures } from './drill-down';
 
 addIcons({ refresh, swapVertical });
 
@@ -46,21 +46,21 @@ addIcons({ refresh, swapVertical });
 export class DrillDownComponent<Row extends Area, Data> {
   private readonly api = inject(Api);
 
-  readonly levels = input.required<DrillDown<Row, Data>>();
+  readonly settings = input.required<DrillDownSettings<Row, Data>>();
 
-  protected readonly show = rememberedChoice<boolean | undefined>(() => undefined);
-  protected readonly sorting = rememberedChoice(() => false);
-  protected readonly figures = computed(() => this.figuresOf(this.levels()));
+  protected readonly hidesEmptyAreas = rememberedChoice<boolean | undefined>(() => undefined);
+  protected readonly isSorted = rememberedChoice(() => false);
+  protected readonly areaSettings = computed(() => this.createAreaSettings(this.settings()));
 
-  private readonly area = viewChild.required<AreaFiguresComponent<Row, Figures<Row>>>('area');
-  protected readonly listed = new Loadable<Town[]>([]);
+  private readonly area = viewChild.required<AreaFiguresComponent<Row, DrillDownFigures<Row>>>('area');
+  protected readonly townList = new Loadable<Town[]>([]);
   protected readonly towns = linkedSignal<readonly Town[] | undefined, readonly Town[]>({
-    source: () => (this.levels().towns ? this.listed.value() : this.area().shown()?.towns),
+    source: () => (this.settings().townsRoute ? this.townList.value() : this.area().tableData()?.towns),
     computation: (towns, before) => towns ?? before?.value ?? [],
   });
   /** The card with the totals, or dashes while they load. */
-  protected readonly card = linkedSignal<Figures<Row> | undefined, CountCard | undefined>({
-    source: () => this.area().shown(),
+  protected readonly card = linkedSignal<DrillDownFigures<Row> | undefined, CountCard | undefined>({
+    source: () => this.area().tableData(),
     computation: (shown, before) => {
       const card = before?.value;
       return shown
@@ -70,34 +70,40 @@ export class DrillDownComponent<Row extends Area, Data> {
   });
 
   protected loadTowns() {
-    const { towns } = this.levels();
+    const { townsRoute } = this.settings();
     // Let the app request the figures first: they are more urgent.
-    if (towns) queueMicrotask(() => this.api.load(this.listed, towns, { post: {}, quiet: true }));
+    if (townsRoute) queueMicrotask(() => this.api.load(this.townList, townsRoute, { post: {}, quiet: true }));
   }
 
-  private figuresOf({ heading, rte, asks, read, opens }: DrillDown<Row, Data>) {
-    const settings: AreaFigures<Row, Figures<Row>> = {
+  private createAreaSettings({
+    heading,
+    rte,
+    requestValues,
+    convert,
+    secretariatAddress,
+  }: DrillDownSettings<Row, Data>) {
+    const settings: AreaFigures<Row, DrillDownFigures<Row>> = {
       heading,
       back: '/kostelvimrodi',
       request: ({ area: { ulb_id } }) => [
         rte,
         {
-          post: { ulb_id, ...asks, show: this.show(), sorting: this.sorting() },
-          convert: read,
+          post: { ulb_id, ...requestValues, show: this.hidesEmptyAreas(), sorting: this.isSorted() },
+          convert,
           failed: 'The figures could not be loaded.',
-          ms: 4000,
+          messageMs: 4000,
         },
       ],
       rows: ({ rows }) => rows,
-      level: ({ ulb_id, ulb_nm }, shown) => ({
-        number: '',
+      table: ({ ulb_id, ulb_nm }, shown) => ({
+        numberHeading: '',
         columns: [
           [ulb_id ? 'Secretariat' : 'ULB', (row) => [row.ulb_nm, row.svm_nm].filter(Boolean).join(' -> ')],
           ...(shown?.columns ?? []),
         ],
-        splitRow: shown?.parts,
+        splitRow: shown?.splitRow,
         ...(ulb_id
-          ? { screenOf: (svm) => [opens, { ulb: { ulb_id, ulb_nm }, svm } satisfies RoadsOf] }
+          ? { screenOf: (svm) => [secretariatAddress, { ulb: { ulb_id, ulb_nm }, svm } satisfies RoadArea] }
           : { areaOf: ({ ulb_id, ulb_nm }) => ({ ulb_id, ulb_nm }) as Partial<Row> }),
       }),
     };

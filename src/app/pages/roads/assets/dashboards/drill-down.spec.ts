@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { enter } from '@testing/screen';
+import { enterScreen } from '@testing/screen';
 import { requestOf, tap, until } from '@testing/server';
 import { Screens } from '@app/providers/screens/screens';
 import PotholesDataComponent from './potholes-data.component';
@@ -8,7 +8,7 @@ import RoadDetailsComponent from './road-details.component';
 function show(screen: typeof PotholesDataComponent | typeof RoadDetailsComponent) {
   const shown = TestBed.createComponent<PotholesDataComponent | RoadDetailsComponent>(screen);
   shown.autoDetectChanges();
-  enter(shown);
+  enterScreen(shown);
   return shown.nativeElement as HTMLElement;
 }
 
@@ -17,13 +17,13 @@ it.each([
   ['wrkMnt/roads/data', [null, null, null], PotholesDataComponent],
   ['wrkMnt/roads/details', undefined, RoadDetailsComponent],
   ['wrkMnt/roads/details', { results: null, groupres: null }, RoadDetailsComponent],
-])('%s may bring %j', async (rte, data, screen) => {
+])('DrillDownComponent shows "Nothing found" when %s returns no data', async (rte, data, screen) => {
   const shown = show(screen);
   (await until(() => requestOf(rte, 'POST'))).flush({ status: 200, data });
   await until(() => expect(shown.textContent).toContain('Nothing found'));
 });
 
-it('takes a second tap on a town for the first one', async () => {
+it('DrillDownComponent opens a town only once after a double tap', async () => {
   const shown = show(PotholesDataComponent);
   const open = vi.spyOn(TestBed.inject(Screens), 'open');
   const towns = [{ ulb_id: 51, ulb_nm: 'Nandipura' }];

@@ -3,27 +3,27 @@ import { CountCard } from './count-card.component';
 import { Area, Town } from '@app/town/area-figures/area.records';
 
 /** Configuration of `<app-drill-down>`: figures by town and secretariat. */
-export interface DrillDown<Row extends Area = Area, Data = unknown> {
+export interface DrillDownSettings<Row extends Area = Area, Data = unknown> {
   heading: string;
   rte: string;
   /** additional values for the request */
-  asks?: object;
+  requestValues?: object;
   /** route that lists the towns. Default: they come with the figures */
-  towns?: string;
+  townsRoute?: string;
   /** label of the checkbox that hides areas without figures */
-  having: string;
-  sorts?: boolean;
-  read: (data: Data | null) => Figures<Row>;
+  filterLabel: string;
+  isSortable?: boolean;
+  convert: (data: Data | null) => DrillDownFigures<Row>;
   /** address that a tap on a secretariat opens */
-  opens: string;
+  secretariatAddress: string;
 }
 
-export interface Figures<Row extends Area> {
+export interface DrillDownFigures<Row extends Area> {
   card?: CountCard;
   rows: readonly Row[];
   /** columns after the name of the town or secretariat */
   columns: readonly AreaColumn<Row>[];
   /** splits a row into lines, such as one for each type of road */
-  parts?: (row: Row) => readonly Row[];
+  splitRow?: (row: Row) => readonly Row[];
   towns?: readonly Town[];
 }

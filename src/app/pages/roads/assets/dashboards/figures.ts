@@ -3,24 +3,24 @@ import { sum } from '@app/ui/sums';
 
 export type Sum = number | string | null | undefined;
 
-export const count = (sum: Sum) => sum || 0;
+export const formatCount = (sum: Sum) => sum || 0;
 
-export const km = (sum: Sum) => `${count(sum)} KM`;
+export const formatKm = (sum: Sum) => `${formatCount(sum)} KM`;
 
 /** Rounds only the sum: rounding each figure would lose small lengths. */
-export const total = (sums: readonly Sum[]) => Number(sum(sums).toFixed(2));
+export const roundedSum = (sums: readonly Sum[]) => Number(sum(sums).toFixed(2));
 
 export const figuresOf = (
   labels: Readonly<Record<string, string | Pick<Figure, 'groupHeading' | 'label'>>>,
   row: object | undefined,
-  format: (sum: Sum) => Figure['value'] = count,
+  format: (sum: Sum) => Figure['value'] = formatCount,
 ): Figure[] =>
   Object.entries(labels).map(([key, label]) => ({
     ...(typeof label === 'string' ? { label } : label),
     value: row ? format((row as Record<string, Sum>)[key]) : '–',
   }));
 
-export const POTHOLES = {
+export const POTHOLE_LABELS = {
   tot_pthls: 'Total',
   m_cmplt: { groupHeading: 'Municipal Roads', label: 'Repaired' },
   m_pndng: 'Pending',

@@ -6,23 +6,23 @@ import { Session } from '@app/providers/api-service/session';
 import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
-import { RoadsOf } from '@app/pages/roads/roads.records';
+import { RoadArea } from '@app/pages/roads/roads.records';
 import { ASSETS } from '@app/pages/roads/assets/kinds';
 import { BLOCKS } from '@app/ui/blocks';
 import { CountCard, CountCardComponent } from './count-card.component';
 import { AmenityCounts, ProgrammeCounts } from './dashboards.records';
-import { POTHOLES, count, figuresOf, km } from './figures';
+import { POTHOLE_LABELS, formatCount, figuresOf, formatKm } from './figures';
 
 addIcons({ refresh });
 
 /** Cards of public places: title, picture, keys of the figure in the reply, address. */
-const PLACES = [
+const PLACE_CARDS = [
   ['Water Bodies', 'river', 'waterBodies', 'ttl_wtr_bdy_cnt', '/water-bodies'],
   ['Public Wells', 'well', 'publicWells', 'ttl_pblc_wl_cnt', '/public-wells'],
   ['Parks', 'park', 'parks', 'ttl_prk_cnt', '/parks'],
 ] as const;
 
-const ROADS = [
+const ROAD_CARDS = [
   ['Roads', 'road', 'Total', { total: 'Total', MUNCIPAL: 'Municipal Roads', other_dprt: 'Other Department' }],
   [
     'Municipal Roads',
@@ -48,11 +48,11 @@ const ROADS = [
         <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
       </ion-button>
       <app-load-note [loadable]="amenities" />
-      @for (card of places(); track card.title) {
+      @for (card of placeCards(); track card.title) {
         <app-count-card [card]="card" />
       }
       <app-load-note [loadable]="counts" />
-      @for (card of roads(); track card.title) {
+      @for (card of roadCards(); track card.title) {
         <app-count-card [card]="card" />
       }
       <ion-button class="app-next" fill="outline" expand="block" (click)="screens.open('/green-coverage')">
@@ -63,14 +63,14 @@ const ROADS = [
 })
 export default class KostelVimrodiComponent {
   private readonly api = inject(Api);
-  private readonly inUse = inject(CurrentSecretariat);
+  private readonly currentSecretariat = inject(CurrentSecretariat);
   private readonly workplace = inject(Session).workplace;
   protected readonly screens = inject(Screens);
 
   protected readonly amenities = new Loadable<AmenityCounts | undefined>(undefined);
-  protected readonly places = computed((): CountCard[] => {
+  protected readonly placeCards = computed((): CountCard[] => {
     const sums = this.amenities.value();
-    return PLACES.map(([title, picture, part, total, address]) => ({
+    return PLACE_CARDS.map(([title, picture, part, total, address]) => ({
       title,
       picture,
       figures: figuresOf({ [total]: 'Total' }, sums && (sums[part] ?? {})),
@@ -79,34 +79,38 @@ export default class KostelVimrodiComponent {
   });
 
   protected readonly counts = new Loadable<ProgrammeCounts | undefined>(undefined);
-  protected readonly roads = computed((): CountCard[] => {
+  protected readonly roadCards = computed((): CountCard[] => {
     const sets = this.counts.value();
     const [potholes, roads, assets] = [0, 1, 5].map((index) => sets && (sets[index]?.[0] ?? {}));
     return [
-      ...ROADS.map(([title, picture, road, lengths]) => ({
+      ...ROAD_CARDS.map(([title, picture, road, lengths]) => ({
         title,
         picture,
-        figures: figuresOf(lengths, roads, km),
+        figures: figuresOf(lengths, roads, formatKm),
         open: () => this.screens.open('/kostelvimrodi/roadsData', { road }),
       })),
       {
         title: 'Potholes/\u200bRRWs',
         picture: 'pothole',
-        figures: figuresOf(POTHOLES, potholes),
+        figures: figuresOf(POTHOLE_LABELS, potholes),
         open: () => this.openPotholes(),
       },
-      ...(sets && !sets[5]?.length ? [] : ASSETS).flatMap(({ counted, rte, title }) => {
-        if (!counted) return [];
-        const { sum, unit, heading = title, byTown = title } = counted;
+      ...(sets && !sets[5]?.length ? [] : ASSETS).flatMap(({ totalCard, rte, title }) => {
+        if (!totalCard) return [];
+        const { totalKey, unit, heading = title, nameInTownFigures = title } = totalCard;
         return {
           title: heading,
           picture: rte,
           figures: figuresOf(
-            { [sum]: 'Total', [`m${sum}`]: 'Municipal Roads', [`o${sum}`]: 'Other Department' },
+            {
+              [totalKey]: 'Total',
+              [`m${totalKey}`]: 'Municipal Roads',
+              [`o${totalKey}`]: 'Other Department',
+            },
             assets,
-            unit === 'pieces' ? count : km,
+            unit === 'pieces' ? formatCount : formatKm,
           ),
-          open: () => this.openAssets(rte, byTown),
+          open: () => this.openAssets(rte, nameInTownFigures),
         };
       }),
     ];
@@ -119,29 +123,30 @@ export default class KostelVimrodiComponent {
       post: {},
       convert: (sets) => sets ?? [],
       failed,
-      ms: 4000,
+      messageMs: 4000,
     });
     this.api.load<AmenityCounts | undefined, AmenityCounts>(this.amenities, 'wrkMnt/counts/dashboard', {
-      post: { ulb_id, svm_id: this.inUse.id() },
+      post: { ulb_id, svm_id: this.currentSecretariat.id() },
       convert: (sums) => sums ?? {},
       failed,
-      ms: 4000,
+      messageMs: 4000,
     });
   }
 
   private openAssets(rte: string, txt: string) {
-    const svm = this.inUse.svm();
+    const svm = this.currentSecretariat.svm();
     if (!svm) return this.screens.open('/kostelvimrodi/dashboard', { rte, txt });
     const { ulb_id, ulb_nm } = this.workplace() ?? {};
-    const roads: RoadsOf = { ulb: { ulb_id, ulb_nm }, svm };
-    return this.screens.open(`/kostelvimrodi/${rte}`, roads);
+    const area: RoadArea = { ulb: { ulb_id, ulb_nm }, svm };
+    return this.screens.open(`/kostelvimrodi/${rte}`, area);
   }
 
-  /** Don't use `SvmInUse` here: users of a whole town see the figures by town, even if a secretariat is chosen. */
+  /** Don't use `CurrentSecretariat` here: users of a whole town see the figures by town, even if they have selected a
+   * secretariat. */
   private openPotholes() {
     const { ulb_id, ulb_nm, svm_id, svm_nm } = this.workplace() ?? {};
     if (!svm_id) return this.screens.open('/kostelvimrodi/potholesData');
-    const roads: RoadsOf = { ulb: { ulb_id, ulb_nm }, svm: { svm_id, svm_nm } };
-    return this.screens.open('/potholes/PotholesDetails', roads);
+    const area: RoadArea = { ulb: { ulb_id, ulb_nm }, svm: { svm_id, svm_nm } };
+    return this.screens.open('/potholes/PotholesDetails', area);
   }
 }

@@ -2,35 +2,35 @@ import { Component, computed } from '@angular/core';
 import { openedRecord } from '@app/providers/screens/screens';
 import { Town } from '@app/town/area-figures/area.records';
 import { RoadDataGroup, RoadTypeLength, RoadTypeRow } from './dashboards.records';
-import { DrillDown } from './drill-down';
+import { DrillDownSettings } from './drill-down';
 import { DrillDownComponent } from './drill-down.component';
-import { count, total } from './figures';
+import { formatCount, roundedSum } from './figures';
 
-interface RoadSets {
+interface RoadReply {
   results?: readonly [RoadTypeLength[]?, unknown?, Town[]?];
   groupres?: RoadDataGroup[];
 }
 
 /** A line of the table: one area's roads of one type. */
-type Line = RoadDataGroup & RoadTypeRow;
+type RoadTypeLine = RoadDataGroup & RoadTypeRow;
 
 /** Lengths of roads by type, for each town and secretariat. */
 @Component({
   selector: 'app-road-details',
   imports: [DrillDownComponent],
-  template: `<app-drill-down [levels]="drill()" />`,
+  template: `<app-drill-down [settings]="settings()" />`,
 })
 export default class RoadDetailsComponent {
-  private readonly opened = openedRecord<'/kostelvimrodi/roadsData'>();
+  private readonly selectedRoads = openedRecord<'/kostelvimrodi/roadsData'>();
 
-  protected readonly drill = computed((): DrillDown<Line, RoadSets> => {
-    const road = this.opened()?.road;
+  protected readonly settings = computed((): DrillDownSettings<RoadTypeLine, RoadReply> => {
+    const road = this.selectedRoads()?.road;
     return {
       heading: 'Roads Data',
       rte: 'wrkMnt/roads/details',
-      asks: { road },
-      having: 'Show only data with Road Repair Works',
-      read: (sets) => {
+      requestValues: { road },
+      filterLabel: 'Show only data with Road Repair Works',
+      convert: (sets) => {
         const [lengths, , towns] = sets?.results ?? [];
         const types = lengths ?? [];
         return {
@@ -38,10 +38,10 @@ export default class RoadDetailsComponent {
             title: `${road ?? ''} Roads`.trim(),
             picture: 'road',
             figures: [
-              { label: '[ Total ]', value: `${total(types.map((type) => type.total)).toFixed(2)} KM` },
+              { label: '[ Total ]', value: `${roundedSum(types.map((type) => type.total)).toFixed(2)} KM` },
               ...types.map((type) => ({
                 label: `${type.rd_typ_nm || '–'} Roads`,
-                value: `${count(type.total)}KM`,
+                value: `${formatCount(type.total)}KM`,
               })),
             ],
           },
@@ -53,10 +53,10 @@ export default class RoadDetailsComponent {
             ['Road length (KM)', 'rd_lnth'],
             ['Road Repair Works', 'pthle_ct'],
           ],
-          parts: ({ details, ...place }) => (details ?? []).map((type) => ({ ...place, ...type })),
+          splitRow: ({ details, ...area }) => (details ?? []).map((type) => ({ ...area, ...type })),
         };
       },
-      opens: '/potholes/PotholesDetails',
+      secretariatAddress: '/potholes/PotholesDetails',
     };
   });
 }

@@ -9,22 +9,22 @@ import { Drafts } from '@app/providers/forms/drafts';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
-import { Choices, Values } from '@app/ui/fields/fields';
+import { OptionsByKey, Values } from '@app/ui/fields/fields';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import { matching } from '@app/ui/matching';
+import { searchRows } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
-import { RoadsOf, textsOfRoad, textsOfWork } from '@app/pages/roads/roads.records';
+import { AreaNamesComponent } from '@app/pages/roads/place-line.component';
+import { RoadArea, roadSearchTexts, workSearchTexts } from '@app/pages/roads/roads.records';
 import { WorksComponent } from '@app/pages/roads/works.component';
-import { worksOf } from './forms';
-import { AssetKind, AssetScope, WorkPart, ownerOf } from './asset-kind';
-import { Road, Row, Work } from './asset.records';
+import { createWorksRequest } from './forms';
+import { AssetKind, AssetContext, WorkTab, createAssetQuery } from './asset-kind';
+import { Road, ServerRow, Work } from './asset.records';
 import { RoadComponent } from './road.component';
 import { WorkComponent } from './work.component';
-import { KINDS, WorkKind, worksBy } from './works';
+import { WORK_KINDS, WorkKind, groupWorksByState } from './works';
 
 type View = 'roads' | 'works';
-type State = keyof ReturnType<typeof worksBy>;
+type WorkState = keyof ReturnType<typeof groupWorksByState>;
 
 /** Returns a colour for repairs in progress (`p_wr_ct`) and completed ones (`c_wr_ct`). */
 const toneOf = (key: string): Figure['tone'] => {
@@ -32,7 +32,7 @@ const toneOf = (key: string): Figure['tone'] => {
   return key.endsWith('c_wr_ct') ? 'success' : undefined;
 };
 
-const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefined): Figure[] =>
+const figuresOf = (labels: Readonly<Record<string, string>>, row: ServerRow | undefined): Figure[] =>
   Object.entries(labels).map(([key, label]) => {
     const value = row && ((row[key] as number) || 0);
     return { label, value, tone: value ? toneOf(key) : undefined };
@@ -41,7 +41,7 @@ const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefine
 /** A secretariat's assets of one kind: a tab with the roads, and one with the works. */
 @Component({
   selector: 'app-asset-roads',
-  imports: [BLOCKS, PlaceLineComponent, WorksComponent],
+  imports: [BLOCKS, AreaNamesComponent, WorksComponent],
   templateUrl: './asset-roads.component.html',
   styleUrl: './asset-roads.component.css',
 })
@@ -49,118 +49,137 @@ export default class AssetRoadsComponent {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
-  private readonly inUse = inject(CurrentSecretariat);
+  private readonly currentSecretariat = inject(CurrentSecretariat);
   private readonly drafts = inject(Drafts);
   private readonly workplace = inject(Session).workplace;
-  private readonly address = inject(Router).url;
+  private readonly url = inject(Router).url;
 
-  readonly assets = input.required<AssetKind>();
+  readonly assetKind = input.required<AssetKind>();
 
-  private readonly opened = openedRecord<RoadsOf>();
-  protected readonly scope = computed((): AssetScope => {
-    const { ulb = this.workplace(), svm = this.inUse.svm() ?? undefined } = this.opened() ?? {};
-    const { lists, left, part, api, works } = this;
-    return { its: this.assets(), ulb, svm, works, api, lists, left, part, renew: () => this.renew() };
+  private readonly openedArea = openedRecord<RoadArea>();
+  protected readonly context = computed((): AssetContext => {
+    const { ulb = this.workplace(), svm = this.currentSecretariat.svm() ?? undefined } =
+      this.openedArea() ?? {};
+    const { optionLists, valuesForNext, lastWorkTab, api, works } = this;
+    return {
+      assetKind: this.assetKind(),
+      ulb,
+      svm,
+      works,
+      api,
+      optionLists,
+      valuesForNext,
+      lastWorkTab,
+      reload: () => this.reload(),
+    };
   });
 
   protected readonly view = rememberedChoice<View>(() => 'roads');
   protected readonly search = rememberedChoice(() => '');
-  protected readonly having = rememberedChoice(() => false);
-  protected readonly kind = rememberedChoice<WorkKind>(() => 'All');
-  protected readonly state = rememberedChoice<State>(() => 'all');
+  protected readonly hidesEmptyRoads = rememberedChoice(() => false);
+  protected readonly workKind = rememberedChoice<WorkKind>(() => 'All');
+  protected readonly workState = rememberedChoice<WorkState>(() => 'all');
 
-  private readonly lists = new Loadable<Choices>({});
-  private readonly left = signal<Values>({});
-  private readonly part = signal<WorkPart>('details');
-  protected readonly figures = new Loadable<Row[]>([]);
+  private readonly optionLists = new Loadable<OptionsByKey>({});
+  private readonly valuesForNext = signal<Values>({});
+  private readonly lastWorkTab = signal<WorkTab>('details');
+  protected readonly figures = new Loadable<ServerRow[]>([]);
   protected readonly roads = new Loadable<Road[]>([]);
   protected readonly works = new Loadable<Work[]>([]);
 
-  protected readonly kinds = KINDS;
-  protected readonly total = computed(() => {
+  protected readonly workKinds = WORK_KINDS;
+  protected readonly totalFigures = computed(() => {
     const emptyRow = this.figures.state() === 'ready' ? {} : undefined;
-    const [first, ...others] = figuresOf(this.assets().figures, this.figures.value().at(0) ?? emptyRow);
-    return [{ ...first, groupHeading: this.assets().title }, ...others];
+    const [first, ...others] = figuresOf(
+      this.assetKind().figureLabels,
+      this.figures.value().at(0) ?? emptyRow,
+    );
+    return [{ ...first, groupHeading: this.assetKind().title }, ...others];
   });
   protected readonly hasWorks = computed(() => {
-    const { worksIf } = this.assets();
+    const { worksVisibilityKey } = this.assetKind();
     const isUnknown = this.figures.isEmpty() && this.figures.state() === 'failed';
-    return !worksIf || isUnknown || isSet(this.figures.value().at(0)?.[worksIf]);
+    return !worksVisibilityKey || isUnknown || isSet(this.figures.value().at(0)?.[worksVisibilityKey]);
   });
-  protected readonly views = computed(
+  protected readonly viewLabels = computed(
     () => ({ roads: 'Dashboard', ...(this.hasWorks() && { works: 'Works' }) }) as Record<View, string>,
   );
-  protected readonly shownRoads = computed(() =>
-    matching(this.roads.value(), this.search(), textsOfRoad).map((road) => ({
+  protected readonly visibleRoads = computed(() =>
+    searchRows(this.roads.value(), this.search(), roadSearchTexts).map((road) => ({
       id: road.rd_id,
       road,
-      figures: figuresOf(this.assets().roadFigures, road),
+      figures: figuresOf(this.assetKind().roadFigureLabels, road),
     })),
   );
-  private readonly byState = computed(() => worksBy(this.kind(), this.works.value()));
-  protected readonly states = computed((): Record<State, string> => {
-    const { all, Inprogress, Repaired } = this.byState();
+  private readonly worksByState = computed(() => groupWorksByState(this.workKind(), this.works.value()));
+  protected readonly stateLabels = computed((): Record<WorkState, string> => {
+    const { all, Inprogress, Repaired } = this.worksByState();
     const isKnown = !this.works.isEmpty() || this.works.state() === 'ready';
     const count = (works: readonly Work[]) => `[${isKnown ? works.length : '–'}]`;
     return {
       all: `All ${count(all)}`,
-      Inprogress: `${this.assets().going ?? 'Inprogress'} ${count(Inprogress)}`,
+      Inprogress: `${this.assetKind().unfinishedLabel ?? 'Inprogress'} ${count(Inprogress)}`,
       Repaired: `Repaired ${count(Repaired)}`,
     };
   });
-  protected readonly shownWorks = computed(() =>
-    matching(this.byState()[this.state()], this.search(), textsOfWork),
+  protected readonly visibleWorks = computed(() =>
+    searchRows(this.worksByState()[this.workState()], this.search(), workSearchTexts),
   );
 
   protected readonly isSet = isSet;
 
   protected load() {
-    const { its: config, svm } = this.scope();
+    const { assetKind, svm } = this.context();
     if (!svm) return;
-    this.drafts.nameSvm(svm);
-    this.renew();
-    if (!config.list) return;
-    const { rte, key, id, name, silent } = config.list;
-    this.api.load<Choices, Record<string, string>[]>(this.lists, rte, {
-      convert: (rows) => ({ [key]: (rows ?? []).map((row) => ({ id: row[id], name: row[name] })) }),
-      quiet: silent,
-      ms: 4000,
+    this.drafts.storeSvmName(svm);
+    this.reload();
+    if (!assetKind.optionList) return;
+    const { rte, fieldKey, idKey, nameKey, isQuiet } = assetKind.optionList;
+    this.api.load<OptionsByKey, Record<string, string>[]>(this.optionLists, rte, {
+      convert: (rows) => ({
+        [fieldKey]: (rows ?? []).map((row) => ({ id: row[idKey], name: row[nameKey] })),
+      }),
+      quiet: isQuiet,
+      messageMs: 4000,
     });
   }
 
-  private renew() {
-    const post = { ...ownerOf(this.scope()), rte: this.assets().rte };
+  private reload() {
+    const post = { ...createAssetQuery(this.context()), rte: this.assetKind().rte };
     this.loadRoads();
-    this.api.load(this.figures, 'wrkMnt/infra/card', { post, ms: 4000 });
-    const [worksRoute, worksBody] = worksOf(this.scope());
-    this.api.load(this.works, worksRoute, { post: worksBody, ms: 4000 });
+    this.api.load(this.figures, 'wrkMnt/infra/card', { post, messageMs: 4000 });
+    const [worksRoute, worksBody] = createWorksRequest(this.context());
+    this.api.load(this.works, worksRoute, { post: worksBody, messageMs: 4000 });
   }
 
   protected loadRoads() {
-    const post = { ...ownerOf(this.scope()), wrap: this.having() ? 2 : 1 };
-    this.api.load(this.roads, route`wrkMnt/roads/${this.assets().routes.roads}`, { post, ms: 4000 });
+    const post = { ...createAssetQuery(this.context()), wrap: this.hidesEmptyRoads() ? 2 : 1 };
+    this.api.load(this.roads, route`wrkMnt/roads/${this.assetKind().routes.roads}`, {
+      post,
+      messageMs: 4000,
+    });
     this.roads.reload = () => this.load();
   }
 
   protected openRoad(road: Road) {
-    return this.modals.open(RoadComponent, { scope: this.scope(), road });
+    return this.modals.open(RoadComponent, { context: this.context(), road });
   }
 
   protected openWork(work: Work) {
-    return this.modals.open(WorkComponent, { scope: this.scope(), work });
+    return this.modals.open(WorkComponent, { context: this.context(), work });
   }
 
   /** Opens the figures by town, to choose another secretariat. */
-  protected choose() {
-    const { rte, title } = this.assets();
+  protected selectSecretariat() {
+    const { rte, title } = this.assetKind();
     return this.screens.open('/kostelvimrodi/dashboard', { rte, txt: title });
   }
 
-  protected plan() {
-    const { its: config, ulb, svm } = this.scope();
-    return this.screens.open(`${this.address.split('?')[0]}/${config.work.path}`, {
+  protected planCapitalWork() {
+    const { assetKind, ulb, svm } = this.context();
+    return this.screens.open(`${this.url.split('?')[0]}/${assetKind.capitalWorkForm.path}`, {
       ulb,
       svm,
-    } satisfies RoadsOf);
+    } satisfies RoadArea);
   }
 }

@@ -9,26 +9,26 @@ import { RecordFormComponent } from '@app/town/record-form/record-form.component
 import { sharedRecordOf } from '@app/town/record-form/shared-form';
 import { formatDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
-import { Field, Values, rowsOf } from '@app/ui/fields/fields';
+import { Field, Values, toLabelRows } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
-import { listedRow } from '@app/ui/listed-row';
+import { latestRow } from '@app/ui/listed-row';
 import { Modals } from '@app/ui/page/modals';
-import { idAmongWorks } from '@app/pages/roads/roads.records';
-import { RowOf, isGone, keepSaved, overRow } from '@app/pages/roads/row-now';
+import { uniqueId } from '@app/pages/roads/roads.records';
+import { OpenedRow, isRowDeleted, updateRowInList, rereadableForm } from '@app/pages/roads/row-now';
 import {
   WORK_STATUS,
-  assetsOf,
-  calledIn,
-  changing,
-  choicesOf,
-  deletion,
-  placeOf,
-  repairing,
-  savedAs,
-  toldOf,
+  createAssetsRequest,
+  describeAsset,
+  createEditAssetForm,
+  optionsByKeyOf,
+  createDeleteRequest,
+  assetPointOf,
+  createRepairForm,
+  withSavedValues,
+  toAssetLabelRows,
 } from './forms';
-import { AssetScope } from './asset-kind';
-import { Asset, Road, Work, kindOf } from './asset.records';
+import { AssetContext } from './asset-kind';
+import { Asset, Road, Work, describeRoadType } from './asset.records';
 import { WorkPhotosComponent } from './work-photos.component';
 
 /** The modal with one asset, to change or delete it, or to order its repair. */
@@ -51,112 +51,118 @@ export class AssetComponent {
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
 
-  readonly scope = input.required<AssetScope>();
+  readonly context = input.required<AssetContext>();
   readonly asset = input.required<Asset>();
   readonly list = input.required<Loadable<Asset[]>>();
   /** The road or the work that the asset was opened from. */
   readonly road = input<Road>();
   readonly work = input<Work>();
 
-  protected readonly kindOf = kindOf;
+  protected readonly describeRoadType = describeRoadType;
 
-  private readonly row = computed((): RowOf<Asset> => {
-    const idOf = (asset: Asset) => idAmongWorks(asset[this.scope().its.id], asset);
+  private readonly openedRow = computed((): OpenedRow<Asset> => {
+    const idOf = (asset: Asset) => uniqueId(asset[this.context().assetKind.idKey], asset);
     return {
       list: this.list(),
-      asked: assetsOf(this.scope(), (this.road() ?? this.work())!),
-      isIt: (asset) => sameId(idOf(asset), idOf(this.asset())),
+      listRequest: createAssetsRequest(this.context(), (this.road() ?? this.work())!),
+      isSameRow: (asset) => sameId(idOf(asset), idOf(this.asset())),
     };
   });
-  protected readonly shown = listedRow(this.list, (asset) => this.row().isIt(asset), this.asset);
+  protected readonly latestAsset = latestRow(
+    this.list,
+    (asset) => this.openedRow().isSameRow(asset),
+    this.asset,
+  );
 
-  protected readonly rows = computed((): LabelRow[] => {
-    const { its: config, ulb, svm } = this.scope();
-    const asset = this.shown();
+  protected readonly summaryRows = computed((): LabelRow[] => {
+    const { assetKind, ulb, svm } = this.context();
+    const asset = this.latestAsset();
     return [
       ['ULB', ulb?.ulb_nm],
       ['Sachivalayam', svm?.svm_nm],
       ['Road Name', asset.rd_nm],
-      ...toldOf(this.scope(), config.rows ?? config.fields, asset),
-      ...rowsOf(asset.pthle_sts_nm ? [WORK_STATUS] : [], asset),
+      ...toAssetLabelRows(this.context(), assetKind.detailFields ?? assetKind.fields, asset),
+      ...toLabelRows(asset.pthle_sts_nm ? [WORK_STATUS] : [], asset),
     ];
   });
-  protected readonly places = computed(() =>
-    this.scope().its.ends.flatMap((end) => {
-      const at = placeOf(this.scope(), this.shown(), end);
-      return at ? [{ name: end.name, at }] : [];
+  protected readonly pins = computed(() =>
+    this.context().assetKind.locations.flatMap((location) => {
+      const point = assetPointOf(this.context(), this.latestAsset(), location);
+      return point ? [{ name: location.name, point }] : [];
     }),
   );
-  protected readonly nearest = computed(() => (this.scope().its.ends.length > 1 ? 20 : 18));
+  protected readonly zoom = computed(() => (this.context().assetKind.locations.length > 1 ? 20 : 18));
   protected readonly photos = computed(() =>
-    this.scope().its.ends.map(({ name, photo, title, time }) => {
-      const uploaded = this.shown()[time] as string | undefined;
+    this.context().assetKind.locations.map(({ name, photo, photoHeading, uploadTimeKey }) => {
+      const uploaded = this.latestAsset()[uploadTimeKey] as string | undefined;
       return {
-        url: this.shown()[photo] as string,
-        title,
-        caption: `${name && `${name} Image `}uploaded on ${this.shown().i_ts ?? '–'}`,
+        url: this.latestAsset()[photo] as string,
+        title: photoHeading,
+        caption: `${name && `${name} Image `}uploaded on ${this.latestAsset().i_ts ?? '–'}`,
         large: uploaded ? `Uploaded on ${formatDate(uploaded, 'upload')}` : '',
       };
     }),
   );
 
-  private form(...more: readonly Field[]) {
-    return overRow(this.row(), this.shown(), (asset) => {
-      const form = changing(this.scope(), asset, this.road());
-      return { ...form, fields: [...form.fields!, ...more] };
+  private createForm(...extraFields: readonly Field[]) {
+    return rereadableForm(this.openedRow(), this.latestAsset(), (asset) => {
+      const form = createEditAssetForm(this.context(), asset, this.road());
+      return { ...form, fields: [...form.fields!, ...extraFields] };
     });
   }
 
   protected async edit() {
-    const { its: config, lists } = this.scope();
-    if (config.list?.isRenewed) lists.reload?.();
-    const changed = await this.open(() => this.form());
-    if (changed) keepSaved(this.row(), (asset) => savedAs(config, asset, changed));
+    const { assetKind, optionLists } = this.context();
+    if (assetKind.optionList?.reloadsOnEdit) optionLists.reload?.();
+    const changed = await this.openForm(() => this.createForm());
+    if (changed) updateRowInList(this.openedRow(), (asset) => withSavedValues(assetKind, asset, changed));
   }
 
   protected repair(road: Road) {
-    return this.open(() => repairing(this.scope(), road, this.shown(), this.row()));
+    return this.openForm(() => createRepairForm(this.context(), road, this.latestAsset(), this.openedRow()));
   }
 
   /** Opens a form. If the asset was deleted, tells the user instead. */
-  private async open(formOf: () => SavableForm): Promise<Values | undefined> {
-    if (await this.overlay.showDuring(() => isGone(this.row()))) {
+  private async openForm(createForm: () => SavableForm): Promise<Values | undefined> {
+    if (await this.overlay.showDuring(() => isRowDeleted(this.openedRow()))) {
       this.messages.toast('This was already deleted.', 4000, { outcome: 'failure' });
       await this.modals.close();
       return undefined;
     }
-    const seen = this.list().value();
-    const saved: Values | undefined = await this.modals.open(RecordFormComponent, { form: formOf() });
+    const assetsBefore = this.list().value();
+    const saved: Values | undefined = await this.modals.open(RecordFormComponent, { form: createForm() });
     // Reload even if no reply came: the change may have arrived.
-    if (saved || this.list().value() !== seen) this.renew();
+    if (saved || this.list().value() !== assetsBefore) this.reload();
     return saved;
   }
 
-  protected renew() {
+  protected reload() {
     this.list().reload?.();
-    this.scope().renew();
+    this.context().reload();
   }
 
   protected async delete() {
     const deleted = await this.records.change({
       sender: this,
-      record: sharedRecordOf(this.form(WORK_STATUS), () => choicesOf(this.scope(), this.shown())),
+      record: sharedRecordOf(this.createForm(WORK_STATUS), () =>
+        optionsByKeyOf(this.context(), this.latestAsset()),
+      ),
       newValues: null,
       action: {
-        header: 'Confirm Delete',
-        question: `Do you want to delete ${calledIn(this.scope(), this.shown())}?`,
+        heading: 'Confirm Delete',
+        question: `Do you want to delete ${describeAsset(this.context(), this.latestAsset())}?`,
         confirmLabel: 'Delete',
       },
-      request: () => deletion(this.scope(), this.shown()),
-      done: this.scope().its.texts.deleted,
-      dismiss: true,
+      request: () => createDeleteRequest(this.context(), this.latestAsset()),
+      done: this.context().assetKind.texts.deleted,
+      hasDismissButton: true,
       failed: 'This could not be deleted.',
-      onUnconfirmed: () => this.renew(),
-      ms: 4000,
+      onUnconfirmed: () => this.reload(),
+      messageMs: 4000,
     });
     if (!deleted) return;
-    removeRows(this.list(), this.row().isIt);
-    this.renew();
+    removeRows(this.list(), this.openedRow().isSameRow);
+    this.reload();
     await this.modals.close();
   }
 }

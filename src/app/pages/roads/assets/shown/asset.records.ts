@@ -2,9 +2,9 @@ import type { RoadWork } from '@app/pages/roads/roads.records';
 import type { Flag } from '@app/providers/api-service/session.records';
 
 /** A row from the server. Its keys depend on the kind of asset. */
-export type Row = Record<string, unknown>;
+export type ServerRow = Record<string, unknown>;
 
-export interface Road extends Row {
+export interface Road extends ServerRow {
   rd_id: number;
   rd_nm: string;
   rd_typ_nm?: string;
@@ -14,10 +14,10 @@ export interface Road extends Row {
   count?: number;
 }
 
-export const kindOf = ({ rd_typ_nm }: Partial<Road>, word = 'Road') =>
-  rd_typ_nm ? `${rd_typ_nm} ${word}` : undefined;
+export const describeRoadType = ({ rd_typ_nm }: Partial<Road>, suffix = 'Road') =>
+  rd_typ_nm ? `${rd_typ_nm} ${suffix}` : undefined;
 
-export interface Work extends Row, RoadWork {
+export interface Work extends ServerRow, RoadWork {
   /** status 9: the work waits for its final photos; 10: finished */
   wrk_sts_id?: Flag;
   rd_id: number;
@@ -31,7 +31,7 @@ export interface Work extends Row, RoadWork {
   fnl_shrt_img_url_tx?: string;
 }
 
-export interface Asset extends Row {
+export interface Asset extends ServerRow {
   cptl_wrk_in?: Flag;
   rd_nm?: string;
   /** status of the asset's repair */

@@ -4,13 +4,13 @@ import { isSet } from '@app/providers/same';
 import { Loadable } from '@app/providers/loadable';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
-import { Values, rowsOf } from '@app/ui/fields/fields';
-import { matching } from '@app/ui/matching';
+import { Values, toLabelRows } from '@app/ui/fields/fields';
+import { searchRows } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { idAmongWorks } from '@app/pages/roads/roads.records';
+import { uniqueId } from '@app/pages/roads/roads.records';
 import { AssetComponent } from './asset.component';
-import { adding, assetsOf, emptied } from './forms';
-import { AssetScope } from './asset-kind';
+import { createNewAssetForm, createAssetsRequest, createEmptyValues } from './forms';
+import { AssetContext } from './asset-kind';
 import { Asset, Road, Work } from './asset.records';
 
 /** Lists the assets on a road, such as drains, or those in a repair. */
@@ -18,15 +18,19 @@ import { Asset, Road, Work } from './asset.records';
   selector: 'app-assets',
   imports: [BLOCKS],
   template: `
-    @if (road() && scope().its.work.houses) {
+    @if (road() && context().assetKind.capitalWorkForm.showsHouseCount) {
       <p>Number of houses connected-{{ assets.isKnown() ? assets.value().at(0)?.['count'] || 0 : '–' }}</p>
     }
-    <app-load-state [loadable]="assets" [visibleRows]="shown()" [empty]="'No ' + scope().its.title + ' yet'">
+    <app-load-state
+      [loadable]="assets"
+      [visibleRows]="visibleAssets()"
+      [empty]="'No ' + context().assetKind.title + ' yet'"
+    >
       <button
-        *appVirtualFor="let it of shown(); track 'id'; height: 110"
+        *appVirtualFor="let it of visibleAssets(); track 'id'; height: 110"
         type="button"
         class="app-row"
-        (click)="open(it.asset)"
+        (click)="openAsset(it.asset)"
       >
         <span class="head">
           <strong>{{ it.rows[0][0] }} {{ it.rows[0][1] }}</strong>
@@ -55,7 +59,7 @@ export class AssetsComponent implements OnInit {
   private readonly api = inject(Api);
   private readonly modals = inject(Modals);
 
-  readonly scope = input.required<AssetScope>();
+  readonly context = input.required<AssetContext>();
   readonly road = input<Road>();
   readonly work = input<Work>();
   readonly search = input<string>();
@@ -63,14 +67,14 @@ export class AssetsComponent implements OnInit {
 
   protected readonly isSet = isSet;
   protected readonly assets = new Loadable<Asset[]>([]);
-  protected readonly shown = computed(() =>
-    matching(this.assets.value(), this.search(), (asset) => [
+  protected readonly visibleAssets = computed(() =>
+    searchRows(this.assets.value(), this.search(), (asset) => [
       asset.fst_nm,
-      ...rowsOf(this.scope().its.card, asset).map(([, value]) => value),
+      ...toLabelRows(this.context().assetKind.listFields, asset).map(([, value]) => value),
     ]).map((asset) => ({
-      id: idAmongWorks(asset[this.scope().its.id], asset),
+      id: uniqueId(asset[this.context().assetKind.idKey], asset),
       asset,
-      rows: rowsOf(this.scope().its.card, asset),
+      rows: toLabelRows(this.context().assetKind.listFields, asset),
     })),
   );
 
@@ -79,20 +83,30 @@ export class AssetsComponent implements OnInit {
   }
 
   async add() {
-    const form = adding(this.scope(), this.roadOrWork());
+    const form = createNewAssetForm(this.context(), this.roadOrWork());
     const saved = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { form });
-    if (saved) this.scope().left.update((left) => ({ ...left, ...emptied(this.scope().its) }));
+    if (saved)
+      this.context().valuesForNext.update((values) => ({
+        ...values,
+        ...createEmptyValues(this.context().assetKind),
+      }));
     this.load();
-    this.scope().renew();
+    this.context().reload();
   }
 
   load() {
-    const [rte, post] = assetsOf(this.scope(), this.roadOrWork());
-    return this.api.load(this.assets, rte, { post, ms: 4000 });
+    const [rte, post] = createAssetsRequest(this.context(), this.roadOrWork());
+    return this.api.load(this.assets, rte, { post, messageMs: 4000 });
   }
 
-  protected open(asset: Asset) {
-    const opened = { scope: this.scope(), road: this.road(), work: this.work(), asset, list: this.assets };
-    return this.modals.open(AssetComponent, opened);
+  protected openAsset(asset: Asset) {
+    const inputs = {
+      context: this.context(),
+      road: this.road(),
+      work: this.work(),
+      asset,
+      list: this.assets,
+    };
+    return this.modals.open(AssetComponent, inputs);
   }
 }

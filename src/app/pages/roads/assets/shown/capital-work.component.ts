@@ -6,10 +6,10 @@ import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { Loadable } from '@app/providers/loadable';
 import { openedRecord } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { Choices } from '@app/ui/fields/fields';
-import { planning } from './forms';
-import { RoadsOf } from '@app/pages/roads/roads.records';
-import { AssetKind, ownerOf } from './asset-kind';
+import { OptionsByKey } from '@app/ui/fields/fields';
+import { createCapitalWorkForm } from './forms';
+import { RoadArea } from '@app/pages/roads/roads.records';
+import { AssetKind, createAssetQuery } from './asset-kind';
 import { Road } from './asset.records';
 
 /** The form to plan a capital work on a road. */
@@ -20,25 +20,28 @@ import { Road } from './asset.records';
 })
 export default class CapitalWorkComponent implements OnInit {
   private readonly api = inject(Api);
-  private readonly inUse = inject(CurrentSecretariat);
-  private readonly opened = openedRecord<RoadsOf>();
-  private readonly svm = computed(() => this.opened()?.svm ?? this.inUse.svm() ?? undefined);
+  private readonly currentSecretariat = inject(CurrentSecretariat);
+  private readonly openedArea = openedRecord<RoadArea>();
+  private readonly svm = computed(() => this.openedArea()?.svm ?? this.currentSecretariat.svm() ?? undefined);
   /** Address of the screen with the roads, such as `/medians`. */
   protected readonly back = inject(Router).url.replace(/\/[^/]*$/, '');
 
-  readonly assets = input.required<AssetKind>();
+  readonly assetKind = input.required<AssetKind>();
 
-  protected readonly lists = new Loadable<Choices>({});
+  protected readonly optionLists = new Loadable<OptionsByKey>({});
   private readonly roads = signal<readonly Road[]>([]);
   protected readonly form = computed(() =>
-    planning({ its: this.assets(), svm: this.svm(), lists: this.lists, api: this.api }, this.roads),
+    createCapitalWorkForm(
+      { assetKind: this.assetKind(), svm: this.svm(), optionLists: this.optionLists, api: this.api },
+      this.roads,
+    ),
   );
 
   ngOnInit() {
-    const config = this.assets();
-    this.api.load<Choices, Road[]>(this.lists, route`wrkMnt/roads/${config.routes.roads}`, {
-      post: ownerOf({ its: config, svm: this.svm() }),
-      ms: 4000,
+    const assetKind = this.assetKind();
+    this.api.load<OptionsByKey, Road[]>(this.optionLists, route`wrkMnt/roads/${assetKind.routes.roads}`, {
+      post: createAssetQuery({ assetKind, svm: this.svm() }),
+      messageMs: 4000,
       convert: (roads) => {
         this.roads.set(roads ?? []);
         return { rd_id: this.roads().map((road) => ({ id: road.rd_id, name: road.rd_nm })) };

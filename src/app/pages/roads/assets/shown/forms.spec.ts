@@ -3,7 +3,7 @@ import { signal } from '@angular/core';
 import type { Api } from '@app/providers/api-service/api';
 import type { ParentRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
-import { slotsOf } from '@app/town/record-form/record-form';
+import { photoSlotsOf } from '@app/town/record-form/record-form';
 import { Values } from '@app/ui/fields/fields';
 import { DRAINS } from '../drains';
 import { ASSETS } from '../kinds';
@@ -12,26 +12,37 @@ import { MEDIANS } from '../medians';
 import { PLANTATIONS } from '../plantation';
 import { STREET_LIGHTS } from '../street-lights';
 import { UNDERGROUND_DRAINS } from '../underground-drains';
-import { adding, changing, deletion, planning, repairing, toldOf } from './forms';
-import { AssetKind, AssetScope, WorkPart } from './asset-kind';
+import {
+  createNewAssetForm,
+  createEditAssetForm,
+  createDeleteRequest,
+  createCapitalWorkForm,
+  createRepairForm,
+  toAssetLabelRows,
+} from './forms';
+import { AssetKind, AssetContext, WorkTab } from './asset-kind';
 import { Asset, Road, Work } from './asset.records';
 
-const ALONG = { owner: {}, location: {} };
+const REQUEST_CONTEXT = { owner: {}, location: {} };
 const ROAD: Road = { rd_id: 7, rd_nm: 'Market Street', count: 12, drn_type_id: null, mn_hls_ct: 90, lat: 17 };
 const svm = { svm_id: 501, svm_nm: 'Lake View' };
-const ROW = { list: new Loadable<Asset[]>([]), asked: ['assets', {}], isIt: () => true } as const;
-const OPEN = {
-  lists: new Loadable({}),
-  left: signal({}),
+const OPENED_ROW = {
+  list: new Loadable<Asset[]>([]),
+  listRequest: ['assets', {}],
+  isSameRow: () => true,
+} as const;
+const CONTEXT = {
+  optionLists: new Loadable({}),
+  valuesForNext: signal({}),
   works: new Loadable<Work[]>([]),
-  part: signal<WorkPart>('details'),
+  lastWorkTab: signal<WorkTab>('details'),
   api: { list: async () => [] } as unknown as Api,
-  renew: () => undefined,
+  reload: () => undefined,
 };
 
-/** Coordinates of an asset's two ends: in its record (`ENDS`), and in the request to change it (`MOVED`). */
+/** Coordinates of an asset's two ends: in its record (`ENDS`), and in the request to change it (`CHANGED_ENDS`). */
 const ENDS = { strtlat: 16.1, strtlng: 80.1, endlat: 16.2, endlng: 80.2 };
-const MOVED = { estrtlat: 16.1, estrtlng: 80.1, eendlat: 16.2, eendlng: 80.2 };
+const CHANGED_ENDS = { estrtlat: 16.1, estrtlng: 80.1, eendlat: 16.2, eendlng: 80.2 };
 const MARKS = { strtlnd_mrk_txt: 'Gate', endlnd_mrk_txt: 'Well' };
 const PHOTOS = { img_url_txt_intl: '/a.jpg', img_url_txt_fnl: '/b.jpg' };
 const NEW_PHOTOS = { img_url_strt: '/a.jpg', img_url_end: '/b.jpg' };
@@ -65,7 +76,7 @@ const CASES = new Map<AssetKind, Case>([
           ...{ isinitOnr: 1, drnstrtin: 0, priorityin: 1 },
         },
         'wrkMnt/update/drains': {
-          ...{ drn_id: 9, e_hsct: 12, e_drn_typeslctdid: 2, ...MOVED, ...MARKS, ...PHOTOS },
+          ...{ drn_id: 9, e_hsct: 12, e_drn_typeslctdid: 2, ...CHANGED_ENDS, ...MARKS, ...PHOTOS },
           ...{ e_lngth_ct: '5', e_wdth_ct: '2', e_hght_ct: '1' },
           ...{ e_isinitOnr: 1, e_drnstrtin: 0, e_priorityin: 1 },
         },
@@ -102,7 +113,7 @@ const CASES = new Map<AssetKind, Case>([
           ...{ lngth: '5', wdth: '2', hgt: '1' },
         },
         'wrkMnt/update/footpaths': {
-          ...{ ftpth_id: 9, ...MOVED, ...MARKS, ...PHOTOS },
+          ...{ ftpth_id: 9, ...CHANGED_ENDS, ...MARKS, ...PHOTOS },
           ...{ e_lngth_ct: '5', e_wdth_ct: '2', e_hght_ct: '1' },
         },
         'wrkMnt/delete/footpaths': { ftpth_id: 9 },
@@ -127,7 +138,7 @@ const CASES = new Map<AssetKind, Case>([
           ...{ lngth: '5', wdth: '2', hgt: '1' },
         },
         'wrkMnt/update/medians': {
-          ...{ mdn_id: 9, ...MOVED, ...MARKS, ...PHOTOS },
+          ...{ mdn_id: 9, ...CHANGED_ENDS, ...MARKS, ...PHOTOS },
           ...{ e_lngth_ct: '5', e_wdth_ct: '2', e_hght_ct: '1' },
         },
         'wrkMnt/delete/medians': { mdn_id: 9 },
@@ -220,7 +231,7 @@ const CASES = new Map<AssetKind, Case>([
           ...{ invrt_lvl_of_pipe: '4', isinitOnr: 1, drnstrtin: 0, perUGinin: 0 },
         },
         'wrkMnt/update/ugd': {
-          ...{ drn_id: 9, e_hsct: 12, ...MOVED, ...MARKS, ...PHOTOS, e_dia_of_pipe: '1' },
+          ...{ drn_id: 9, e_hsct: 12, ...CHANGED_ENDS, ...MARKS, ...PHOTOS, e_dia_of_pipe: '1' },
           ...{ e_mn_hls_dpth: '2', e_mn_hls_ct: '3', e_invrt_lvl_of_pipe: '4' },
           ...{ e_isinitOnr: 1, e_drnstrtin: 0, e_perUGinin: 0 },
         },
@@ -246,65 +257,67 @@ const CASES = new Map<AssetKind, Case>([
 ]);
 
 /** Removes the values that the user doesn't enter, such as the asset's id. */
-const enteredOf = ({ fields, ends }: AssetKind, asset: object) => {
+const userValuesOf = ({ fields, locations }: AssetKind, asset: object) => {
   const keys = [
     ...fields,
-    ...ends.flatMap(({ photo, lat, lng }) => [photo, lat, lng].map((key) => ({ key }))),
+    ...locations.flatMap(({ photo, lat, lng }) => [photo, lat, lng].map((key) => ({ key }))),
   ];
   return Object.fromEntries(Object.entries(asset).filter(([name]) => keys.some(({ key }) => key === name)));
 };
 
-describe('assets along the roads', () => {
+describe('forms for assets along the roads', () => {
   const kinds = ASSETS.map((config) => [config.title, config] as const);
 
-  it.each(kinds)('%s: add, change, delete, repair and plan as the server knows them', (_, config) => {
+  it.each(kinds)('send requests for %s with the keys that the server expects', (_, config) => {
     const { asset, work, sent } =
       CASES.get(config) ?? expect.fail(`CASES lacks ${config.title}: what goes out for them?`);
-    const open: AssetScope = { its: config, svm, ...OPEN };
-    const entered = enteredOf(config, asset);
+    const open: AssetContext = { assetKind: config, svm, ...CONTEXT };
+    const entered = userValuesOf(config, asset);
     const requests = [
-      adding(open, ROAD).request(entered, ALONG),
-      changing(open, { ...asset }).request(entered, ALONG),
-      deletion(open, { ...asset }),
-      repairing(open, ROAD, { ...asset }, ROW).request(REPAIR, ALONG),
-      planning(open, () => [ROAD]).request({ ...work, ...REPAIR, rd_id: '7' }, ALONG),
+      createNewAssetForm(open, ROAD).request(entered, REQUEST_CONTEXT),
+      createEditAssetForm(open, { ...asset }).request(entered, REQUEST_CONTEXT),
+      createDeleteRequest(open, { ...asset }),
+      createRepairForm(open, ROAD, { ...asset }, OPENED_ROW).request(REPAIR, REQUEST_CONTEXT),
+      createCapitalWorkForm(open, () => [ROAD]).request({ ...work, ...REPAIR, rd_id: '7' }, REQUEST_CONTEXT),
     ];
     expect(JSON.parse(JSON.stringify(Object.fromEntries(requests)))).toEqual(sent);
   });
 
-  it.each(kinds)('%s: all that is asked for goes out', (_, config) => {
-    const open: AssetScope = { its: config, svm, ...OPEN };
-    for (const form of [adding(open, ROAD), changing(open, { [config.id]: 9 })]) {
-      const bodyOf = (entered: Values) => JSON.stringify(form.request(entered, ALONG)[1]);
-      const asked = [...form.fields!.map(({ key }) => key), ...slotsOf(form).map(({ photo }) => photo)];
+  it.each(kinds)('send all fields and photos of %s', (_, config) => {
+    const open: AssetContext = { assetKind: config, svm, ...CONTEXT };
+    for (const form of [createNewAssetForm(open, ROAD), createEditAssetForm(open, { [config.idKey]: 9 })]) {
+      const bodyOf = (entered: Values) => JSON.stringify(form.request(entered, REQUEST_CONTEXT)[1]);
+      const asked = [...form.fields!.map(({ key }) => key), ...photoSlotsOf(form).map(({ photo }) => photo)];
       // Finds fields that don't change the request.
       expect(asked.filter((key) => bodyOf({ [key]: 1 }) === bodyOf({ [key]: 0 }))).toEqual([]);
     }
   });
 
-  it('a new photo brings the place that was missing, and leaves the one that is known', () => {
-    const { photos } = changing({ its: MEDIANS, ...OPEN }, { ...ENDS, strtlat: null });
+  it('take the location from a new photo only when it is missing', () => {
+    const { photos } = createEditAssetForm({ assetKind: MEDIANS, ...CONTEXT }, { ...ENDS, strtlat: null });
     expect(photos).toMatchObject([{ lat: 'strtlat', lng: 'strtlng' }, {}]);
     expect(photos).not.toMatchObject([{}, { lat: 'endlat' }]);
   });
 
-  it('a change leaves alone what its form has no field for', () => {
+  it('keep stored values that have no field', () => {
     const drain = { rd_drn_id: 9, per_of_UG_rd: 1 };
-    const { request } = changing({ its: UNDERGROUND_DRAINS, ...OPEN }, drain);
-    expect(request({ ...drain, per_of_UG_rd: undefined }, ALONG)[1]).toMatchObject({ e_perUGinin: 1 });
+    const { request } = createEditAssetForm({ assetKind: UNDERGROUND_DRAINS, ...CONTEXT }, drain);
+    expect(request({ ...drain, per_of_UG_rd: undefined }, REQUEST_CONTEXT)[1]).toMatchObject({
+      e_perUGinin: 1,
+    });
   });
 
-  it('a larger work never goes out without the road that was chosen', () => {
+  it('send a capital work only when its road is loaded', () => {
     const roads: Road[] = [];
-    const { requiredList } = planning({ ...OPEN, its: DRAINS, svm }, () => roads);
+    const { requiredList } = createCapitalWorkForm({ ...CONTEXT, assetKind: DRAINS, svm }, () => roads);
     const needed = requiredList!({ rd_id: '7' })!;
-    expect(needed).toMatchObject({ isChosen: true });
-    expect(needed.its()).toBeUndefined();
+    expect(needed).toMatchObject({ mustBeFound: true });
+    expect(needed.findValue()).toBeUndefined();
     roads.push(ROAD);
-    expect(needed.its()).toBe(ROAD);
+    expect(needed.findValue()).toBe(ROAD);
   });
 
-  it('what was chosen for a street light reads as the record has it', () => {
+  it('show the names of the options that are stored for a street light', () => {
     const light = {
       strt_lght_typ: 7,
       strt_lght_typ_nm: 'Solar',
@@ -314,7 +327,7 @@ describe('assets along the roads', () => {
       pstn_id: null,
       pstn_nm: 'Left side',
     };
-    expect(toldOf({ its: STREET_LIGHTS, ...OPEN }, STREET_LIGHTS.fields, light)).toEqual(
+    expect(toAssetLabelRows({ assetKind: STREET_LIGHTS, ...CONTEXT }, STREET_LIGHTS.fields, light)).toEqual(
       expect.arrayContaining([
         ['Type', 'Solar'],
         ['Position', 'Left side'],
@@ -324,8 +337,8 @@ describe('assets along the roads', () => {
     );
   });
 
-  it('a new street light needs a photo before what is written on it', () => {
-    const { whyIncomplete } = adding({ its: STREET_LIGHTS, ...OPEN }, ROAD);
+  it('ask for the photo of a new street light before its number', () => {
+    const { whyIncomplete } = createNewAssetForm({ assetKind: STREET_LIGHTS, ...CONTEXT }, ROAD);
     const chosen = { pstn_id: 1, strt_lght_typ: 2, wrkng: 2, cnctd_ccms: 2, jnctn: 2 };
     expect(whyIncomplete!({ ...chosen, jnctn: '' })).toBeUndefined();
     expect(whyIncomplete!(chosen)).toBe('Upload Image');
@@ -336,23 +349,24 @@ describe('assets along the roads', () => {
 const IN_WORK = { pthle_sts_nm: 'In Progress' };
 
 it.each<[string, opened: Asset, now: Asset, outcome: string]>([
-  ['no work yet', {}, {}, 'goes out'],
-  ['a work that the user knows', IN_WORK, IN_WORK, 'goes out'],
+  ['is sent when the asset has no work yet', {}, {}, 'goes out'],
+  ['is sent when the work status is unchanged', IN_WORK, IN_WORK, 'goes out'],
   [
-    'a work that a colleague has ordered',
+    'is refused when a colleague has ordered a repair',
     {},
     IN_WORK,
     'The work status is now: In Progress. Nothing was sent this time.',
   ],
-])('with %s, a request for a repair', async (_, opened, now, outcome) => {
-  const parent = repairing({ its: MEDIANS, svm, ...OPEN }, ROAD, opened, ROW).parent as ParentRecord<Asset>;
+])('buildRepairForm(): the request %s', async (_, opened, now, outcome) => {
+  const parent = createRepairForm({ assetKind: MEDIANS, svm, ...CONTEXT }, ROAD, opened, OPENED_ROW)
+    .parent as ParentRecord<Asset>;
   const reader = new FreshReader(async () => ({ status: 200, data: [now] }) as never);
-  expect(parent.whyReadOnly!((await parent.read(reader))!) ?? 'goes out').toBe(outcome);
+  expect(parent.whyReadOnly!((await parent.reread(reader))!) ?? 'goes out').toBe(outcome);
 });
 
-it('a repair is ordered with what has been corrected since its form was opened', () => {
-  const row = { ...ROW, list: new Loadable<Asset[]>([]) };
-  const { request } = repairing({ its: DRAINS, svm, ...OPEN }, ROAD, { lngth_ct: 5 }, row);
+it('buildRepairForm() sends corrections that were saved after the form was opened', () => {
+  const row = { ...OPENED_ROW, list: new Loadable<Asset[]>([]) };
+  const { request } = createRepairForm({ assetKind: DRAINS, svm, ...CONTEXT }, ROAD, { lngth_ct: 5 }, row);
   row.list.setData([{ lngth_ct: 50 }]);
-  expect(request(REPAIR, ALONG)[1]).toMatchObject({ lngth_ct: 50, rd_id: 7 });
+  expect(request(REPAIR, REQUEST_CONTEXT)[1]).toMatchObject({ lngth_ct: 50, rd_id: 7 });
 });

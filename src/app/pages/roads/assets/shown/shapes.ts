@@ -1,53 +1,53 @@
 import type { PhotoSlot } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
-import type { AssetField, AssetKind, CapitalWork, End, Names } from './asset-kind';
+import type { AssetField, AssetKind, CapitalWorkForm, AssetLocation, RequestKeys } from './asset-kind';
 
 /** The start of a long asset, such as a drain. */
-export const START: End = {
+export const START_LOCATION: AssetLocation = {
   name: 'Start',
-  title: 'Initial image(Long view)',
-  time: 'intl_img_upld_ts',
+  photoHeading: 'Initial image(Long view)',
+  uploadTimeKey: 'intl_img_upld_ts',
   photo: 'img_url_txt_intl',
   lat: 'strtlat',
   lng: 'strtlng',
-  sent: {
+  requestKeys: {
     photo: { add: 'img_url_strt', change: 'img_url_txt_intl' },
     lat: { add: 'strtlat', change: 'estrtlat' },
     lng: { add: 'strtlng', change: 'estrtlng' },
   },
 };
-export const END: End = {
+export const END_LOCATION: AssetLocation = {
   name: 'End',
-  title: 'Final image',
-  time: 'fnl_img_upld_ts',
+  photoHeading: 'Final image',
+  uploadTimeKey: 'fnl_img_upld_ts',
   photo: 'img_url_txt_fnl',
   lat: 'endlat',
   lng: 'endlng',
-  sent: {
+  requestKeys: {
     photo: { add: 'img_url_end', change: 'img_url_txt_fnl' },
     lat: { add: 'endlat', change: 'eendlat' },
     lng: { add: 'endlng', change: 'eendlng' },
   },
 };
 
-export const ENDS: readonly End[] = [START, END];
+export const START_AND_END_LOCATIONS: readonly AssetLocation[] = [START_LOCATION, END_LOCATION];
 
 /** The location of a small asset, such as a street light. */
-export const PLACE: End = {
+export const SINGLE_LOCATION: AssetLocation = {
   name: '',
-  title: 'Initial image(Long view)',
-  time: 'intl_img_upld_ts',
+  photoHeading: 'Initial image(Long view)',
+  uploadTimeKey: 'intl_img_upld_ts',
   photo: 'img_url_txt',
   lat: 'lat',
   lng: 'lng',
-  sent: {
+  requestKeys: {
     photo: { add: 'img_url', change: 'img_url_txt' },
     lat: { add: 'lat', change: 'lat' },
     lng: { add: 'lng', change: 'lng' },
   },
 };
 
-const landmarks = ({ start, end }: SizedKeys['marks']) => ({
+const createLandmarkSettings = ({ start, end }: SizedAssetKeys['landmarks']) => ({
   fields: [
     { key: start, label: 'Start Land Mark' },
     { key: end, label: 'End Landmark', placeholder: 'Dr.no/ landmark' },
@@ -56,27 +56,27 @@ const landmarks = ({ start, end }: SizedKeys['marks']) => ({
     { key: start, label: 'Dr.no / Start landmark', placeholder: 'Dr.no/ Start landmark' },
     { key: end, label: 'Dr.no / End landmark', placeholder: 'Dr.no/ End landmark' },
   ] as const,
-  sent: {
+  requestKeys: {
     [start]: { add: 'strtlnd_mrk_txt', change: 'strtlnd_mrk_txt' },
     [end]: { add: 'endlnd_mrk_txt', change: 'endlnd_mrk_txt' },
-  } satisfies Record<string, Names>,
+  } satisfies Record<string, RequestKeys>,
 });
 
 /** What requests call the ids of the road, the secretariat and the kind of asset. */
-export const WHERE = {
+export const ID_REQUEST_KEYS = {
   rd_id: { add: 'rd_id', repair: 'rd_id' },
   svm_id: { add: 'svm_id' },
   infra_ctgry_id: { add: 'infra_ctgry_id', repair: 'infra_ctgry_id' },
-} satisfies Record<string, Names>;
+} satisfies Record<string, RequestKeys>;
 
 /** Photos of an asset before its repair. */
-export const BEFORE: readonly PhotoSlot[] = [
+export const PHOTOS_BEFORE_REPAIR: readonly PhotoSlot[] = [
   { caption: 'Long View', photo: 'intl_lng_img_url_tx' },
   { caption: 'Short View', photo: 'intl_shrt_img_url_tx' },
 ];
 /** Sent if the user has taken no photo from a distance. */
-export const NO_LONG_VIEW = { intl_lng_img_url_tx: '' };
-export const AFTER: readonly PhotoSlot[] = [
+export const EMPTY_LONG_VIEW = { intl_lng_img_url_tx: '' };
+export const PHOTOS_AFTER_REPAIR: readonly PhotoSlot[] = [
   { caption: 'Final Long View', photo: 'fnl_lng_img_url_tx' },
   { caption: 'Final Short View', photo: 'fnl_shrt_img_url_tx' },
 ];
@@ -84,97 +84,97 @@ export const AFTER: readonly PhotoSlot[] = [
 export const DESCRIPTION: Field = { key: 'cmnt_txt', label: 'Description', kind: 'lines' };
 
 /** Landmarks where a capital work begins and ends. */
-export const ALONG: readonly Field[] = [
+export const LANDMARK_FIELDS: readonly Field[] = [
   { key: 'strt_lnd', label: 'start land mark' },
   { key: 'end_lnd', label: 'end land mark' },
 ];
 
-const STRETCH: readonly PhotoSlot[] = [
+const START_AND_END_PHOTOS: readonly PhotoSlot[] = [
   { caption: 'Long View Start', photo: 'intl_lng_img_url_tx' },
   { caption: 'Short View Start', photo: 'intl_shrt_img_url_tx' },
   { caption: 'Long View End', photo: 'lng_img_txt_end' },
   { caption: 'Short View End', photo: 'shrt_img_txt_end' },
 ];
 
-export const stretch = (...fields: Field[]): Pick<CapitalWork, 'fields' | 'photos'> => ({
+export const createFieldsAndPhotos = (...fields: Field[]): Pick<CapitalWorkForm, 'fields' | 'photos'> => ({
   fields: [...fields, DESCRIPTION],
-  photos: STRETCH,
+  photos: START_AND_END_PHOTOS,
 });
 
-interface SizedKeys {
+interface SizedAssetKeys {
   id: string;
-  marks: { start: string; end: string };
+  landmarks: { start: string; end: string };
   size: { length: string; width: string; height: string };
 }
 
 /** Returns the settings shared by all kinds of assets that have a length, width and height. */
-export function sized(
+export function createSizedAssetSettings(
   name: string,
   heading: string,
-  { id, marks, size: { length, width, height } }: SizedKeys,
+  { id, landmarks, size: { length, width, height } }: SizedAssetKeys,
 ) {
-  const ends = landmarks(marks);
+  const landmarkSettings = createLandmarkSettings(landmarks);
   return {
-    one: name.toLowerCase(),
-    id,
-    card: [{ key: id, label: '#' }],
-    figures: {
+    singularName: name.toLowerCase(),
+    idKey: id,
+    listFields: [{ key: id, label: '#' }],
+    figureLabels: {
       rd_ct: 'Total number of roads',
       st_ct: `Total number of ${name}s`,
       p_wr_ct: `No.of ${name}s in works`,
       c_wr_ct: `No.of repaired ${name}s`,
     },
-    workCount: 'No.of streetlights',
+    assetCountLabel: 'No.of streetlights',
     fields: [
-      ...ends.fields,
+      ...landmarkSettings.fields,
       { key: length, label: `${name} Length`, placeholder: 'Length', kind: 'number' },
       { key: width, label: `${name} Width`, placeholder: 'Width', kind: 'number' },
       { key: height, label: `${name} Height`, placeholder: 'Height', kind: 'number' },
     ],
     newFields: [
-      ...ends.newFields,
+      ...landmarkSettings.newFields,
       { key: length, label: 'Length', kind: 'number', textAbove: () => heading },
       { key: width, label: 'Width', kind: 'number' },
       { key: height, label: 'Height', kind: 'number' },
     ],
-    sent: {
-      ...WHERE,
+    requestKeys: {
+      ...ID_REQUEST_KEYS,
       [id]: { change: id, repair: 'infra_id' },
-      ...ends.sent,
+      ...landmarkSettings.requestKeys,
       [length]: { add: 'lngth', change: 'e_lngth_ct' },
       [width]: { add: 'wdth', change: 'e_wdth_ct' },
       [height]: { add: 'hgt', change: 'e_hght_ct' },
     },
     hasWorkPhotos: true,
-    repairPhotos: [...BEFORE, ...AFTER],
+    repairPhotos: [...PHOTOS_BEFORE_REPAIR, ...PHOTOS_AFTER_REPAIR],
   } satisfies Partial<AssetKind>;
 }
 
 /** Returns the form to plan a capital work with a length, width and height. */
-export const sizedWork = (path: string, placeholder: string): CapitalWork => ({
+export const createSizedWorkForm = (path: string, placeholder: string): CapitalWorkForm => ({
   path,
-  ...stretch(
-    ...ALONG,
+  ...createFieldsAndPhotos(
+    ...LANDMARK_FIELDS,
     { key: 'lngth', label: 'Length(m)', kind: 'number' },
     { key: 'wdth', label: 'Width(m)', kind: 'number' },
     { key: 'hgt', label: 'Height(m)', placeholder, kind: 'number' },
   ),
 });
 
-export const DRAIN_MARKS = landmarks({ start: 'strt_lctn_nm', end: 'end_lctn_nm' });
-export const STARTS_HERE: AssetField = {
+export const DRAIN_LANDMARKS = createLandmarkSettings({ start: 'strt_lctn_nm', end: 'end_lctn_nm' });
+export const STARTS_ON_THIS_ROAD: AssetField = {
   key: 'drn_strtng_frm_ths_rd',
   label: 'Drain starting from this road',
   kind: 'box',
 };
 export const LONG_SLOPE: AssetField = { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' };
 export const DRAIN_ID: Field = { key: 'rd_drn_id', label: 'Drain ID' };
-export const DRAIN_HOUSES: Field = { key: 'count', label: 'Number of houses connected' };
-export const SENT_DRAIN = {
-  ...WHERE,
+export const DRAIN_HOUSE_COUNT: Field = { key: 'count', label: 'Number of houses connected' };
+export const DRAIN_REQUEST_KEYS = {
+  ...ID_REQUEST_KEYS,
   rd_drn_id: { change: 'drn_id', repair: 'infra_id' },
   count: { add: 'hs_ct', change: 'e_hsct', repair: 'drn_hse_ct' },
-  ...DRAIN_MARKS.sent,
+  ...DRAIN_LANDMARKS.requestKeys,
   drn_strtng_frm_ths_rd: { add: 'drnstrtin', change: 'e_drnstrtin', repair: 'drnstrtin' },
   lng_slp_in: { add: 'isinitOnr', change: 'e_isinitOnr', repair: 'isinitOnr' },
-} satisfies Record<string, Names>;
+} satisfies Record<string, RequestKeys>;

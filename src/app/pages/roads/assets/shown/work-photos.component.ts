@@ -6,28 +6,32 @@ import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values } from '@app/ui/fields/fields';
-import { listedRow } from '@app/ui/listed-row';
+import { latestRow } from '@app/ui/listed-row';
 import { Modals } from '@app/ui/page/modals';
-import { keepSaved, overRow } from '@app/pages/roads/row-now';
-import { AssetScope } from './asset-kind';
+import { updateRowInList, rereadableForm } from '@app/pages/roads/row-now';
+import { AssetContext } from './asset-kind';
 import { Work } from './asset.records';
-import { worksOf } from './forms';
-import { AFTER, BEFORE } from './shapes';
-import { changeOf, finishing, replacing } from './work-photos';
+import { createWorksRequest } from './forms';
+import { PHOTOS_AFTER_REPAIR, PHOTOS_BEFORE_REPAIR } from './shapes';
+import { createPhotoLogEntry, createFinalPhotosForm, createReplacePhotosForm } from './work-photos';
 import { isSameWork } from './works';
 
-const WAITS_FOR_PHOTOS = 9;
+const WAITING_FOR_PHOTOS_STATUS = 9;
 
 /** The photos of a work, such as a repair. Saving the final photos completes the work. */
 @Component({
   selector: 'app-work-photos',
   imports: [BLOCKS],
   template: `
-    @if (scope().its.hasWorkPhotos) {
+    @if (context().assetKind.hasWorkPhotos) {
       <app-photo-strip [photos]="photos()" />
-      <ion-button class="app-next" fill="outline" expand="block" (click)="replace()">Update Image</ion-button>
-      @if (!isComplete() && isWaiting()) {
-        <ion-button class="app-next" expand="block" (click)="finish()">Upload final images</ion-button>
+      <ion-button class="app-next" fill="outline" expand="block" (click)="replacePhotos()"
+        >Update Image</ion-button
+      >
+      @if (!hasFinalPhotos() && isWaitingForPhotos()) {
+        <ion-button class="app-next" expand="block" (click)="addFinalPhotos()"
+          >Upload final images</ion-button
+        >
       }
     }
   `,
@@ -37,60 +41,71 @@ export class WorkPhotosComponent {
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
 
-  readonly scope = input.required<AssetScope>();
+  readonly context = input.required<AssetContext>();
   readonly work = input.required<Work>();
   /** Emits when a form was closed and the work may have changed. */
   readonly closed = output();
 
-  private readonly isIt = (work: Work) => isSameWork(work, this.work());
-  private readonly latest = listedRow(() => this.scope().works, this.isIt, this.work);
+  private readonly isThisWork = (work: Work) => isSameWork(work, this.work());
+  private readonly latestWork = latestRow(() => this.context().works, this.isThisWork, this.work);
   protected readonly photos = computed(() =>
-    [...BEFORE, ...AFTER].map(({ caption, photo }) => ({ caption, url: this.latest()[photo] as string })),
+    [...PHOTOS_BEFORE_REPAIR, ...PHOTOS_AFTER_REPAIR].map(({ caption, photo }) => ({
+      caption,
+      url: this.latestWork()[photo] as string,
+    })),
   );
-  protected readonly isComplete = computed(() => AFTER.every(({ photo }) => this.latest()[photo]));
-  protected readonly isWaiting = computed(() => sameId(this.latest().wrk_sts_id, WAITS_FOR_PHOTOS));
+  protected readonly hasFinalPhotos = computed(() =>
+    PHOTOS_AFTER_REPAIR.every(({ photo }) => this.latestWork()[photo]),
+  );
+  protected readonly isWaitingForPhotos = computed(() =>
+    sameId(this.latestWork().wrk_sts_id, WAITING_FOR_PHOTOS_STATUS),
+  );
 
-  protected finish() {
-    return this.open(async () => {
-      if (!this.isComplete()) await this.take(finishing);
+  protected addFinalPhotos() {
+    return this.openAndReload(async () => {
+      if (!this.hasFinalPhotos()) await this.openPhotoForm(createFinalPhotosForm);
     });
   }
 
-  protected replace() {
-    return this.open(async () => {
-      const pair = this.isComplete() ? 'fnl' : 'intl';
+  protected replacePhotos() {
+    return this.openAndReload(async () => {
+      const pair = this.hasFinalPhotos() ? 'fnl' : 'intl';
       let logged: Promise<unknown> | undefined;
       // Logs the change on the server. The user needn't know if that fails.
-      const after = (taken: Values) => {
-        const change = changeOf(this.latest(), taken, pair);
-        const quiet = {
+      const logChange = (newPhotos: Values) => {
+        const change = createPhotoLogEntry(this.latestWork(), newPhotos, pair);
+        const quietOptions = {
           overlay: false,
           failed: '',
           unconfirmedAdvice: '',
           refusedWithoutReason: 'err',
-          ms: 4000,
+          messageMs: 4000,
         };
-        logged = change && this.records.send('wrkMnt/tckt', change, { sender: change, ...quiet });
+        logged = change && this.records.send('wrkMnt/tckt', change, { sender: change, ...quietOptions });
       };
-      await this.take((work) => ({ ...replacing(work, pair), afterSave: after }));
+      await this.openPhotoForm((work) => ({ ...createReplacePhotosForm(work, pair), afterSave: logChange }));
       await logged;
     });
   }
 
-  private async open(take: () => Promise<unknown>) {
-    const { works, renew } = this.scope();
-    const seen = works.value();
+  private async openAndReload(openForm: () => Promise<unknown>) {
+    const { works, reload } = this.context();
+    const worksBefore = works.value();
     if (works.state() !== 'ready') await this.overlay.showDuring(async () => works.reload?.());
-    await take();
-    if (works.value() === seen) return;
-    renew();
+    await openForm();
+    if (works.value() === worksBefore) return;
+    reload();
     this.closed.emit();
   }
 
-  private async take(formOf: (work: Work) => RecordForm) {
-    const row = { list: this.scope().works, asked: worksOf(this.scope()), isIt: this.isIt };
-    const form = { ...overRow(row, this.latest(), formOf), owner: this.scope().svm };
-    const taken = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { form });
-    if (taken) keepSaved(row, (work) => ({ ...work, ...taken }));
+  private async openPhotoForm(buildForm: (work: Work) => RecordForm) {
+    const openedRow = {
+      list: this.context().works,
+      listRequest: createWorksRequest(this.context()),
+      isSameRow: this.isThisWork,
+    };
+    const form = { ...rereadableForm(openedRow, this.latestWork(), buildForm), owner: this.context().svm };
+    const newPhotos = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { form });
+    if (newPhotos) updateRowInList(openedRow, (work) => ({ ...work, ...newPhotos }));
   }
 }

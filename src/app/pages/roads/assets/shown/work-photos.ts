@@ -1,10 +1,10 @@
 import type { PhotoSlot, RecordForm } from '@app/town/record-form/record-form';
 import type { Values } from '@app/ui/fields/fields';
 import type { Work } from './asset.records';
-import { AFTER, BEFORE } from './shapes';
+import { PHOTOS_AFTER_REPAIR, PHOTOS_BEFORE_REPAIR } from './shapes';
 
 /** Photos before (`intl`) and after the repair (`fnl`), with the names that the server expects. */
-const PAIRS = {
+const PHOTO_PAIRS = {
   intl: {
     long: { key: 'intl_lng_img_url_tx', name: 'intllngimg', log: { kyintllng: 27 } },
     short: { key: 'intl_shrt_img_url_tx', name: 'intlshrtimg', log: { kyintlshrt: 26 } },
@@ -15,11 +15,11 @@ const PAIRS = {
   },
 } as const;
 
-type Pair = keyof typeof PAIRS;
+type PhotoPair = keyof typeof PHOTO_PAIRS;
 
-const ROUTE = 'wrkMnt/strtlght/updtimg';
+const PHOTOS_ROUTE = 'wrkMnt/strtlght/updtimg';
 
-const FINAL: readonly PhotoSlot[] = [
+const FINAL_PHOTO_SLOTS: readonly PhotoSlot[] = [
   {
     caption: 'Upload Long Image',
     photo: 'fnl_lng_img_url_tx',
@@ -36,22 +36,22 @@ const FINAL: readonly PhotoSlot[] = [
   },
 ];
 
-const pairOf = (work: Values, item: Pair) => {
-  const { long, short } = PAIRS[item];
+const toRequestPhotos = (work: Values, pair: PhotoPair) => {
+  const { long, short } = PHOTO_PAIRS[pair];
   return { [long.name]: work[long.key], [short.name]: work[short.key] };
 };
-const photosOf = (work: Values, item: Pair) =>
-  Object.fromEntries(Object.values(PAIRS[item]).map(({ key }) => [key, work[key]]));
+const photosOf = (work: Values, pair: PhotoPair) =>
+  Object.fromEntries(Object.values(PHOTO_PAIRS[pair]).map(({ key }) => [key, work[key]]));
 
 /** The form for the final photos, which complete a work. */
-export function finishing(work: Work): RecordForm {
+export function createFinalPhotosForm(work: Work): RecordForm {
   return {
     name: `finish work ${work.wrk_id}`,
     heading: 'Final images',
     subheading: work.wrk_nm,
     submitLabel: 'Save',
     record: photosOf(work, 'fnl'),
-    photos: FINAL.map((it) => (work[it.photo] ? { ...it, required: undefined } : it)),
+    photos: FINAL_PHOTO_SLOTS.map((it) => (work[it.photo] ? { ...it, required: undefined } : it)),
     whyIncomplete({ fnl_lng_img_url_tx, fnl_shrt_img_url_tx }) {
       if (fnl_lng_img_url_tx && fnl_shrt_img_url_tx) return undefined;
       if (!fnl_lng_img_url_tx && !fnl_shrt_img_url_tx) return 'Add images';
@@ -59,46 +59,49 @@ export function finishing(work: Work): RecordForm {
     },
     request: (taken) => {
       const { lnglat, lnglng, shrtlat, shrtlng } = taken;
-      const places = { lnglat, lnglng, shrtlat, shrtlng };
+      const coordinates = { lnglat, lnglng, shrtlat, shrtlng };
       return [
-        ROUTE,
+        PHOTOS_ROUTE,
         {
-          ...pairOf(taken, 'fnl'),
-          ...places,
+          ...toRequestPhotos(taken, 'fnl'),
+          ...coordinates,
           infrrprwrkid: work.infra_rpr_wrk_id,
           item: 'fnl',
         },
       ];
     },
-    texts: { done: 'Image added', doneMs: 6000, missingMs: 6000, dismiss: true },
+    texts: { done: 'Image added', doneMs: 6000, missingMs: 6000, hasDismissButton: true },
   };
 }
 
 /** The form to replace the initial or the final photos of a work. */
-export function replacing(work: Work, item: Pair): RecordForm {
-  const captions = item === 'fnl' ? AFTER : BEFORE;
+export function createReplacePhotosForm(work: Work, pair: PhotoPair): RecordForm {
+  const captions = pair === 'fnl' ? PHOTOS_AFTER_REPAIR : PHOTOS_BEFORE_REPAIR;
   return {
-    name: `${item} photos of work ${work.wrk_id}`,
+    name: `${pair} photos of work ${work.wrk_id}`,
     heading: 'Update Image',
     subheading: work.wrk_nm,
     submitLabel: 'Save',
-    record: photosOf(work, item),
+    record: photosOf(work, pair),
     photos: captions.map(({ caption, photo }) => ({ caption, photo })),
-    request: (taken) => [ROUTE, { ...pairOf(taken, item), infrrprwrkid: work.infra_rpr_wrk_id, item }],
-    texts: { done: item === 'fnl' ? 'Image updated' : 'Image Updated', dismiss: true },
+    request: (taken) => [
+      PHOTOS_ROUTE,
+      { ...toRequestPhotos(taken, pair), infrrprwrkid: work.infra_rpr_wrk_id, item: pair },
+    ],
+    texts: { done: pair === 'fnl' ? 'Image updated' : 'Image Updated', hasDismissButton: true },
   };
 }
 
 /** Returns the entry for the server's log of replaced photos, or undefined if none was replaced. */
-export function changeOf(work: Work, taken: Values, item: Pair): Values | undefined {
-  const { long, short } = PAIRS[item];
-  const changed = [long, short].filter(({ key }) => taken[key]);
+export function createPhotoLogEntry(work: Work, newPhotos: Values, pair: PhotoPair): Values | undefined {
+  const { long, short } = PHOTO_PAIRS[pair];
+  const changed = [long, short].filter(({ key }) => newPhotos[key]);
   if (!changed.length) return undefined;
   const { wrk_id: wrkid, wrk_sts_id: wrksts } = work;
   return Object.assign(
     { wrkid, wrksts },
-    ...changed.map(({ key, name, log }) => ({ [name]: taken[key], ...log })),
+    ...changed.map(({ key, name, log }) => ({ [name]: newPhotos[key], ...log })),
     // The server also expects `intlimg` if only the initial long view was replaced.
-    item === 'intl' && changed[0] === long && changed.length === 1 && { intlimg: taken[long.key] },
+    pair === 'intl' && changed[0] === long && changed.length === 1 && { intlimg: newPhotos[long.key] },
   );
 }

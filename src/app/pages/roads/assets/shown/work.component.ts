@@ -12,23 +12,23 @@ import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.componen
 import { Photos } from '@app/town/photos/photos';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values } from '@app/ui/fields/fields';
-import { matching } from '@app/ui/matching';
+import { searchRows } from '@app/ui/matching';
 import { TimelineEntry } from '@app/ui/timeline/timeline.component';
-import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
+import { AreaNamesComponent } from '@app/pages/roads/place-line.component';
 import { AssetsComponent } from './assets.component';
-import { stepsOf } from './forms';
-import { AssetScope, WorkPart } from './asset-kind';
+import { createTimelineRequest } from './forms';
+import { AssetContext, WorkTab } from './asset-kind';
 import { Work, WorkStep } from './asset.records';
 import { WorkPhotosComponent } from './work-photos.component';
 
-const entryOf = (step: WorkStep): TimelineEntry => ({
+const toTimelineEntry = (step: WorkStep): TimelineEntry => ({
   items: [
     {
       title: step.ky_nm,
-      from: step.prvsname,
-      to: step.crntname,
+      oldValue: step.prvsname,
+      newValue: step.crntname,
       file: step.atcht_url_tx,
-      below: step.lng_dscn_tx,
+      textBelow: step.lng_dscn_tx,
     },
   ],
   person: step.fst_nm,
@@ -38,7 +38,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
 /** The modal with a work: its assets, and a timeline with steps and comments. */
 @Component({
   selector: 'app-work',
-  imports: [BLOCKS, AssetsComponent, PhotoPreviewsComponent, PlaceLineComponent, WorkPhotosComponent],
+  imports: [BLOCKS, AssetsComponent, PhotoPreviewsComponent, AreaNamesComponent, WorkPhotosComponent],
   template: `
     <app-page
       #page
@@ -48,38 +48,38 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
       [(search)]="search"
     >
       <ion-toolbar>
-        @if (scope().its.placesWorks) {
-          <app-place-line [place]="scope()" />
+        @if (context().assetKind.showsAreaInWorks) {
+          <app-area-names [area]="context()" />
         }
         <app-segments
           [labels]="{ details: 'Details', timeline: 'Timeline' }"
-          [(value)]="view"
-          (valueChange)="scope().part.set($event); page.toTop()"
+          [(value)]="selectedTab"
+          (valueChange)="context().lastWorkTab.set($event); page.scrollToTop()"
         />
       </ion-toolbar>
-      <div [hidden]="view() !== 'details'">
-        <app-work-photos [scope]="scope()" [work]="work()" (closed)="load(); assets.load()" />
-        <app-assets #assets [scope]="scope()" [work]="work()" [search]="search()" />
-        @if (scope().its.addsToWorks || work().rd_nm) {
+      <div [hidden]="selectedTab() !== 'details'">
+        <app-work-photos [context]="context()" [work]="work()" (closed)="load(); assets.load()" />
+        <app-assets #assets [context]="context()" [work]="work()" [search]="search()" />
+        @if (context().assetKind.allowsAddingInWorks || work().rd_nm) {
           <ion-button class="app-next" fill="outline" expand="block" (click)="assets.add()">{{
-            scope().its.texts.add
+            context().assetKind.texts.add
           }}</ion-button>
         }
       </div>
-      @if (view() === 'timeline') {
-        <app-load-state [loadable]="steps" [visibleRows]="shown()" empty="No History">
-          <app-timeline [entries]="entries()" [opens]="false" />
+      @if (selectedTab() === 'timeline') {
+        <app-load-state [loadable]="steps" [visibleRows]="visibleSteps()" empty="No History">
+          <app-timeline [entries]="entries()" [opensPictures]="false" />
         </app-load-state>
       }
-      @if (view() === 'timeline') {
+      @if (selectedTab() === 'timeline') {
         <ion-footer class="app-bar">
           <app-photo-previews [photos]="photos" />
           <app-comment-bar
             [(text)]="text"
-            (textChange)="leave({ cmnt_txt: '' })"
-            [attached]="photos.all().length"
-            (attach)="photos.take('camera')"
-            (sent)="comment()"
+            (textChange)="setValuesForNext({ cmnt_txt: '' })"
+            [attachmentCount]="photos.all().length"
+            (attachTapped)="photos.addPhoto('camera')"
+            (submitted)="saveComment()"
           />
         </ion-footer>
       }
@@ -98,13 +98,13 @@ export class WorkComponent implements AfterViewInit {
   private readonly records = inject(Records);
   private readonly session = inject(Session);
 
-  readonly scope = input.required<AssetScope>();
+  readonly context = input.required<AssetContext>();
   readonly work = input.required<Work>();
 
   protected readonly search = signal('');
   protected readonly steps = new Loadable<WorkStep[]>([]);
-  protected readonly shown = computed(() =>
-    matching(this.steps.value(), this.search(), (it) => [
+  protected readonly visibleSteps = computed(() =>
+    searchRows(this.steps.value(), this.search(), (it) => [
       it.ky_nm,
       it.prvsname,
       it.crntname,
@@ -112,21 +112,22 @@ export class WorkComponent implements AfterViewInit {
       it.fst_nm,
     ]),
   );
-  protected readonly entries = computed(() => this.shown().map(entryOf));
+  protected readonly entries = computed(() => this.visibleSteps().map(toTimelineEntry));
 
   protected readonly text = signal('');
-  protected readonly photos = new Photos({ limit: 1, optional: () => true });
+  protected readonly photos = new Photos({ limit: 1, isOptional: () => true });
   protected readonly draftForm = new DraftForm(
     () => `comment on work ${this.work().wrk_id}`,
     { text: this.text, photos: this.photos },
     {
-      whose: () => this.scope().svm?.svm_id,
-      arrivalCheck: (checks) => checks.forNew(() => this.inHistory()),
+      draftOwner: () => this.context().svm?.svm_id,
+      arrivalCheck: (checks) => checks.forNew(() => this.createCommentRecordList()),
     },
   );
-  protected readonly view = linkedSignal<boolean, WorkPart>({
-    source: () => this.draftForm.unsaved(),
-    computation: (isBegun, before) => (isBegun ? 'timeline' : (before?.value ?? this.scope().part())),
+  protected readonly selectedTab = linkedSignal<boolean, WorkTab>({
+    source: () => this.draftForm.hasUnsavedChanges(),
+    computation: (isBegun, before) =>
+      isBegun ? 'timeline' : (before?.value ?? this.context().lastWorkTab()),
   });
 
   /** Requests the timeline after the assets, because the user sees the assets first. */
@@ -136,54 +137,54 @@ export class WorkComponent implements AfterViewInit {
 
   protected load() {
     if (!this.work().wrk_id) return this.steps.setData([]);
-    const { rte, post } = this.inHistory();
-    return this.api.load(this.steps, rte, { post, ms: 4000 });
+    const { rte, post } = this.createCommentRecordList();
+    return this.api.load(this.steps, rte, { post, messageMs: 4000 });
   }
 
-  private inHistory(): RecordList<WorkStep> {
-    const [rte, post] = stepsOf(this.work());
+  private createCommentRecordList(): RecordList<WorkStep> {
+    const [rte, post] = createTimelineRequest(this.work());
     // Steps without a text aren't comments. A comment that is only a photo is found by that photo.
-    const isLike = ({ lng_dscn_tx }: WorkStep, { body }: SentRequest) =>
+    const hasSameText = ({ lng_dscn_tx }: WorkStep, { body }: SentRequest) =>
       !!body.cmnt_txt?.trim() && sameValue(lng_dscn_tx, body.cmnt_txt);
-    const me = this.session.user()?.fst_nm;
+    const userName = this.session.user()?.fst_nm;
     return {
       rte,
       post,
       idOf: (step) => JSON.stringify(step),
       nameOf: ({ lng_dscn_tx, fst_nm, chng_dt }) => [lng_dscn_tx, fst_nm, chng_dt].filter(Boolean).join(', '),
-      isSimilar: isLike,
-      isOwn: (step, sent) => !!me && sameValue(step.fst_nm, me) && isLike(step, sent),
+      isSimilar: hasSameText,
+      isOwn: (step, sent) => !!userName && sameValue(step.fst_nm, userName) && hasSameText(step, sent),
     };
   }
 
-  protected async comment() {
+  protected async saveComment() {
     const photos = await this.photos.readyToSend();
     if (!photos) return;
     if (!this.text().trim() && !photos.length)
-      return this.messages.toast('Please add comment.', 2000, { dismiss: true });
-    const { its: config, left } = this.scope();
-    const { cmnt_txt, atcht_url_tx } = left();
-    const noPhoto = this.photos.removed.size ? '' : atcht_url_tx;
+      return this.messages.toast('Please add comment.', 2000, { hasDismissButton: true });
+    const { assetKind, valuesForNext } = this.context();
+    const { cmnt_txt, atcht_url_tx } = valuesForNext();
+    const defaultPhoto = this.photos.removedSlots.size ? '' : atcht_url_tx;
     const comment = {
       wrk_id: this.work().wrk_id,
       cmnt_txt: this.text() || cmnt_txt,
-      atcht_url_tx: photos[0]?.url ?? noPhoto,
+      atcht_url_tx: photos[0]?.url ?? defaultPhoto,
     };
     const saved = await this.records.add({
       sender: this.draftForm,
       parent: 'none',
       request: () => ['wrkMnt/work/add/cmnt', comment],
       failed: 'The comment could not be saved.',
-      ms: 4000,
+      messageMs: 4000,
     });
     if (!saved) return;
-    this.leave({ cmnt_txt: '', atcht_url_tx: '', [config.ends[0].photo]: '' });
+    this.setValuesForNext({ cmnt_txt: '', atcht_url_tx: '', [assetKind.locations[0].photo]: '' });
     this.draftForm.reset();
     await this.load();
   }
 
   /** Sets default values for the next comment or asset. */
-  protected leave(values: Values) {
-    this.scope().left.update((left) => ({ ...left, ...values }));
+  protected setValuesForNext(values: Values) {
+    this.context().valuesForNext.update((known) => ({ ...known, ...values }));
   }
 }

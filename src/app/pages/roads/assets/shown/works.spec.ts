@@ -1,11 +1,11 @@
 import type { RequestContext } from '@app/town/record-form/record-form';
 import { Work } from './asset.records';
-import { changeOf, finishing } from './work-photos';
-import { WorkKind, isSameWork, worksBy } from './works';
+import { createPhotoLogEntry, createFinalPhotosForm } from './work-photos';
+import { WorkKind, isSameWork, groupWorksByState } from './works';
 
 const work = (wrk_id: number, more: Partial<Work>): Work => ({ wrk_id, wrk_nm: '', rd_id: 7, ...more });
 
-describe('works', () => {
+describe('works on assets', () => {
   const works = [
     work(1, { cptl_wrk_in: 0, wrk_sts_id: 9 }),
     work(2, { cptl_wrk_in: '0', wrk_sts_id: '10' }),
@@ -18,8 +18,8 @@ describe('works', () => {
     ['Capital', [3], [], [3]],
   ];
   for (const [kind, ...expected] of cases)
-    it(`${kind} by how far they are`, () => {
-      const { all, Inprogress, Repaired } = worksBy(kind, works);
+    it(`groupWorksByState() groups works of the kind "${kind}"`, () => {
+      const { all, Inprogress, Repaired } = groupWorksByState(kind, works);
       expect([all, Inprogress, Repaired].map((list) => list.map(({ wrk_id }) => wrk_id))).toEqual(expected);
     });
 
@@ -30,12 +30,12 @@ describe('works', () => {
     [{ cptl_wrk_in: 1 }, {}, false],
     [{ infra_rpr_wrk_id: 8 }, {}, true],
     [{ infra_rpr_wrk_id: 8 }, { infra_rpr_wrk_id: 9 }, false],
-  ])('%j and %j with the same number: one work? %s', (one, other, isSame) =>
+  ])('isSameWork() compares works with the same number by their kind and repair id', (one, other, isSame) =>
     expect(isSameWork(work(5, one), work(5, other))).toBe(isSame),
   );
 
-  it('are finished by the final photo that they lack', () => {
-    const form = finishing(work(5, { fnl_lng_img_url_tx: '/a' }));
+  it('buildFinalPhotosForm() requires only the final photo that is missing', () => {
+    const form = createFinalPhotosForm(work(5, { fnl_lng_img_url_tx: '/a' }));
     expect(form.whyIncomplete!(form.record!)).toBe('Add short image');
     const taken = { ...form.record, fnl_shrt_img_url_tx: '/b' };
     expect(form.whyIncomplete!(taken)).toBeUndefined();
@@ -45,7 +45,7 @@ describe('works', () => {
     });
   });
 
-  it('tell the log which photos were taken anew', () => {
+  it('buildPhotoLogEntry() returns the replaced photos', () => {
     const known = { wrkid: 5, wrksts: 10 };
     const changes: [Partial<Work>, 'intl' | 'fnl', object | undefined][] = [
       [{}, 'intl', undefined],
@@ -60,6 +60,8 @@ describe('works', () => {
       [{ fnl_shrt_img_url_tx: '/x' }, 'fnl', { fnlshrtimg: '/x', kyfnlshrt: 28 }],
     ];
     for (const [taken, pair, change] of changes)
-      expect(changeOf(work(5, { wrk_sts_id: 10 }), taken, pair)).toEqual(change && { ...known, ...change });
+      expect(createPhotoLogEntry(work(5, { wrk_sts_id: 10 }), taken, pair)).toEqual(
+        change && { ...known, ...change },
+      );
   });
 });

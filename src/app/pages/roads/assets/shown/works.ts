@@ -1,22 +1,22 @@
 import { isSet, sameId } from '@app/providers/same';
-import { idAmongWorks } from '@app/pages/roads/roads.records';
+import { uniqueId } from '@app/pages/roads/roads.records';
 import { Work } from './asset.records';
 
-export const KINDS = ['All', 'Capital', 'Repair'] as const;
-export type WorkKind = (typeof KINDS)[number];
+export const WORK_KINDS = ['All', 'Capital', 'Repair'] as const;
+export type WorkKind = (typeof WORK_KINDS)[number];
 
-const DONE = 10;
+const FINISHED_STATUS = 10;
 
 export const isSameWork = (one: Work, other: Work) =>
-  sameId(idAmongWorks(one.wrk_id, one), idAmongWorks(other.wrk_id, other)) &&
+  sameId(uniqueId(one.wrk_id, one), uniqueId(other.wrk_id, other)) &&
   (one.infra_rpr_wrk_id == null ||
     other.infra_rpr_wrk_id == null ||
     sameId(one.infra_rpr_wrk_id, other.infra_rpr_wrk_id));
 
-export function worksBy(kind: WorkKind, works: readonly Work[]) {
+export function groupWorksByState(kind: WorkKind, works: readonly Work[]) {
   const all = works.filter(
     ({ cptl_wrk_in }) => kind === 'All' || (kind === 'Capital' ? isSet(cptl_wrk_in) : sameId(cptl_wrk_in, 0)),
   );
-  const isDone = ({ wrk_sts_id }: Work) => sameId(wrk_sts_id, DONE);
+  const isDone = ({ wrk_sts_id }: Work) => sameId(wrk_sts_id, FINISHED_STATUS);
   return { all, Inprogress: all.filter((work) => !isDone(work)), Repaired: all.filter(isDone) };
 }

@@ -11,11 +11,11 @@ import { rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { formatDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
-import { matching } from '@app/ui/matching';
+import { searchRows } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { declaring, potholesOf } from '../pothole-forms';
-import { PotholeRecord, SurveyRow } from '../potholes.records';
-import { reviewsOf } from '../reviews';
+import { createNewPotholeForm, createPotholesRequest } from '../pothole-forms';
+import { PotholeRecord, RoadOrWork } from '../potholes.records';
+import { groupByReview } from '../reviews';
 import { PotholeComponent } from './pothole.component';
 
 /** Lists a road's potholes. The ward's engineer adds them, and then confirms that the list is complete. */
@@ -34,20 +34,22 @@ export default class AddPotholesComponent {
 
   protected readonly workplace = this.session.workplace;
   protected readonly road = openedRecord<'/potholes/addpotholes'>();
-  private readonly approved = rememberedChoice(() => false);
-  private readonly isApproved = computed(() => isSet(this.road()?.wrk_aprvd_in) || this.approved());
-  protected readonly mayDeclare = computed(
+  private readonly wasApprovedMeanwhile = rememberedChoice(() => false);
+  private readonly isApproved = computed(
+    () => isSet(this.road()?.wrk_aprvd_in) || this.wasApprovedMeanwhile(),
+  );
+  protected readonly canAddPothole = computed(
     () => isRole('wardEngineer', this.session.role()) && !!this.road()?.rd_id && !this.isApproved(),
   );
 
-  private readonly survey: SharedRecord<SurveyRow> = {
+  private readonly sharedRoad: SharedRecord<RoadOrWork> = {
     seenVersion: this.road,
-    read: async (reader) => {
+    reread: async (reader) => {
       const { rd_id, svm_id } = this.road()!;
-      const isIt = (road: SurveyRow) => sameId(road.rd_id, rd_id);
-      const now = await reader.row('admin/app/Allroads/list', isIt, { post: { svm_id } });
+      const isSameRoad = (road: RoadOrWork) => sameId(road.rd_id, rd_id);
+      const latestRoad = await reader.row('admin/app/Allroads/list', isSameRoad, { post: { svm_id } });
       // Roads are never deleted: treat a missing one as unchanged.
-      return now === null ? this.road() : now;
+      return latestRoad === null ? this.road() : latestRoad;
     },
     whyReadOnly: ({ wrk_aprvd_in }) =>
       isSet(wrk_aprvd_in) ? 'This road is already approved. Nothing was sent this time.' : undefined,
@@ -57,77 +59,80 @@ export default class AddPotholesComponent {
 
   protected readonly potholes = new Loadable<PotholeRecord[]>([]);
   protected readonly search = rememberedChoice(() => '');
-  protected readonly chosen = rememberedChoice(() => 'All');
-  private readonly reviews = computed(() =>
-    this.isApproved() ? reviewsOf(this.potholes.value()) : { All: this.potholes.value() },
+  protected readonly selectedReview = rememberedChoice(() => 'All');
+  private readonly potholesByReview = computed(() =>
+    this.isApproved() ? groupByReview(this.potholes.value()) : { All: this.potholes.value() },
   );
-  protected readonly review = computed(() => (this.chosen() in this.reviews() ? this.chosen() : 'All'));
-  protected readonly segments = computed(() =>
+  protected readonly currentReview = computed(() =>
+    this.selectedReview() in this.potholesByReview() ? this.selectedReview() : 'All',
+  );
+  protected readonly reviewLabels = computed(() =>
     Object.fromEntries(
-      Object.entries(this.reviews()).map(([name, { length }]) => [
+      Object.entries(this.potholesByReview()).map(([name, { length }]) => [
         name,
         `${this.translate.instant(name)} [${this.potholes.isKnown() ? length : '–'}]`,
       ]),
     ),
   );
-  protected readonly listed = computed(() => this.reviews()[this.review()]);
-  protected readonly shown = computed(() =>
-    matching(this.listed(), this.search(), ({ pthle_id, pthle_sts_nm, fst_nm }) => [
+  protected readonly potholesOfReview = computed(() => this.potholesByReview()[this.currentReview()]);
+  protected readonly visiblePotholes = computed(() =>
+    searchRows(this.potholesOfReview(), this.search(), ({ pthle_id, pthle_sts_nm, fst_nm }) => [
       pthle_id,
       pthle_sts_nm,
       fst_nm,
     ]),
   );
-  protected readonly empty = computed(() =>
-    this.review() === 'Approved' ? 'No Approved Road Repair Works' : 'No Road Repair Works reported',
+  protected readonly emptyText = computed(() =>
+    this.currentReview() === 'Approved' ? 'No Approved Road Repair Works' : 'No Road Repair Works reported',
   );
 
-  protected readonly approving = signal(false);
-  protected readonly agreed = rememberedChoice(() => false);
+  protected readonly isApprovalOpen = signal(false);
+  protected readonly hasAgreed = rememberedChoice(() => false);
 
   protected readonly sameId = sameId;
-  protected readonly written = (time?: string) => formatDate(time, 'pothole');
+  protected readonly formatTime = (time?: string) => formatDate(time, 'pothole');
 
-  protected async declare() {
-    await this.modals.open(RecordFormComponent, { form: declaring(this.road()!) });
+  protected async addPothole() {
+    await this.modals.open(RecordFormComponent, { form: createNewPotholeForm(this.road()!) });
     this.load();
   }
 
-  protected async open(pothole: PotholeRecord) {
-    const seen = this.potholes.value();
+  protected async openPothole(pothole: PotholeRecord) {
+    const potholesBefore = this.potholes.value();
     const inputs = { pothole, list: this.potholes, road: this.road()! };
     const isChanged = await this.modals.open(PotholeComponent, inputs);
     // Reload even if no reply came: the change may have arrived.
-    if (isChanged || this.potholes.value() !== seen) this.load();
+    if (isChanged || this.potholes.value() !== potholesBefore) this.load();
   }
 
   protected async approve() {
     const approved = await this.records.change({
-      sender: this.agreed,
-      record: this.survey,
+      sender: this.hasAgreed,
+      record: this.sharedRoad,
       newValues: { isApproved: true },
       request: ({ rd_id }) => ['wrkMnt/approve/road', { rd_id }],
       failed: 'The road could not be approved.',
-      ms: 4000,
+      messageMs: 4000,
     });
-    if (approved) this.showApproved();
+    if (approved) this.markAsApproved();
     this.load();
   }
 
-  private showApproved() {
-    this.approved.set(true);
-    this.approving.set(false);
+  private markAsApproved() {
+    this.wasApprovedMeanwhile.set(true);
+    this.isApprovalOpen.set(false);
   }
 
-  private async lookForApproval() {
+  private async rereadApproval() {
     if (!this.road()?.rd_id || this.isApproved()) return;
-    const now = await this.survey.read(this.api.freshReader());
-    if (sameId(now?.rd_id, this.road()?.rd_id) && isSet(now?.wrk_aprvd_in)) this.showApproved();
+    const latestRoad = await this.sharedRoad.reread(this.api.freshReader());
+    if (sameId(latestRoad?.rd_id, this.road()?.rd_id) && isSet(latestRoad?.wrk_aprvd_in))
+      this.markAsApproved();
   }
 
   protected load() {
-    const [rte, post] = potholesOf(this.road()!);
-    this.api.load(this.potholes, rte, { post, ms: 4000 });
-    this.lookForApproval();
+    const [rte, post] = createPotholesRequest(this.road()!);
+    this.api.load(this.potholes, rte, { post, messageMs: 4000 });
+    this.rereadApproval();
   }
 }

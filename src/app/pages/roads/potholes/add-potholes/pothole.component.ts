@@ -14,21 +14,21 @@ import { RecordFormComponent } from '@app/town/record-form/record-form.component
 import { sharedRecordOf } from '@app/town/record-form/shared-form';
 import { formatDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
-import { listedRow } from '@app/ui/listed-row';
+import { latestRow } from '@app/ui/listed-row';
 import { Modals } from '@app/ui/page/modals';
-import { CHANGED, changing, potholesOf } from '../pothole-forms';
-import { RowOf, isGone, keepSaved, overRow } from '@app/pages/roads/row-now';
-import { PotholeRecord, SurveyRow } from '../potholes.records';
-import { PHOTOS, mayReplace, slotOf } from './pothole-photos';
+import { CHANGED_MESSAGE, createEditPotholeForm, createPotholesRequest } from '../pothole-forms';
+import { OpenedRow, isRowDeleted, updateRowInList, rereadableForm } from '@app/pages/roads/row-now';
+import { PotholeRecord, RoadOrWork } from '../potholes.records';
+import { PHOTO_SLOTS, canReplace, slotOf } from './pothole-photos';
 
 const isRejected = ({ aprve_in }: PotholeRecord) => sameId(aprve_in, 0);
 const isPending = (pothole: PotholeRecord) =>
   !isSet(pothole.aprve_in) && !isRejected(pothole) && !isSet(pothole.d_in);
 
-const allValues = (pothole: PotholeRecord): RecordForm => {
-  const { record, ...form } = changing(pothole);
-  const photos = PHOTOS.map(({ title, url }) => ({ caption: title, photo: url }));
-  const urls = PHOTOS.map(({ url }) => [url, pothole[url]]);
+const createFullForm = (pothole: PotholeRecord): RecordForm => {
+  const { record, ...form } = createEditPotholeForm(pothole);
+  const photos = PHOTO_SLOTS.map(({ title, urlKey }) => ({ caption: title, photo: urlKey }));
+  const urls = PHOTO_SLOTS.map(({ urlKey }) => [urlKey, pothole[urlKey]]);
   return { ...form, photos, record: { ...record, ...Object.fromEntries(urls), aprve_in: pothole.aprve_in } };
 };
 
@@ -78,40 +78,44 @@ export class PotholeComponent {
 
   readonly pothole = input.required<PotholeRecord>();
   readonly list = input.required<Loadable<PotholeRecord[]>>();
-  readonly road = input.required<SurveyRow>();
+  readonly road = input.required<RoadOrWork>();
 
-  private readonly row = computed((): RowOf<PotholeRecord> => {
+  private readonly openedRow = computed((): OpenedRow<PotholeRecord> => {
     const { pthle_id, d_in } = this.pothole();
     return {
       list: this.list(),
-      asked: potholesOf(this.road()),
+      listRequest: createPotholesRequest(this.road()),
       // Deleted potholes stay in the list, with `d_in` set. Without comparing it, they could still be edited.
-      isIt: (it) => sameId(it.pthle_id, pthle_id) && isSet(it.d_in) === isSet(d_in),
+      isSameRow: (it) => sameId(it.pthle_id, pthle_id) && isSet(it.d_in) === isSet(d_in),
     };
   });
-  protected readonly shown = listedRow(this.list, (it) => this.row().isIt(it), this.pothole);
-  protected readonly place = computed(() => pointOf(this.shown()));
-  protected readonly photos = computed(() =>
-    PHOTOS.map((photo) => {
-      const url = this.shown()[photo.url];
-      const uploaded = formatDate(this.shown()[photo.time], 'upload');
+  protected readonly latestPothole = latestRow(
+    this.list,
+    (it) => this.openedRow().isSameRow(it),
+    this.pothole,
+  );
+  protected readonly point = computed(() => pointOf(this.latestPothole()));
+  protected readonly photoSlots = computed(() =>
+    PHOTO_SLOTS.map((photo) => {
+      const url = this.latestPothole()[photo.urlKey];
+      const uploaded = formatDate(this.latestPothole()[photo.timeKey], 'upload');
       const [caption, large] = [`uploaded on ${uploaded}`, `Uploaded on ${uploaded}`];
-      const change = mayReplace(photo, this.shown()) ? 'Update Image' : undefined;
+      const changeLabel = canReplace(photo, this.latestPothole()) ? 'Update Image' : undefined;
       return {
         ...photo,
-        shown: url ? [{ url, title: photo.title, caption, large }] : [],
-        button: url ? change : photo.add,
+        storedPhotos: url ? [{ url, title: photo.title, caption, large }] : [],
+        buttonLabel: url ? changeLabel : photo.addLabel,
       };
-    }).filter(({ shown, button }) => shown.length || button),
+    }).filter(({ storedPhotos, buttonLabel }) => storedPhotos.length || buttonLabel),
   );
 
-  protected readonly taken = new Photos({ limit: 1 });
+  protected readonly newPhoto = new Photos({ limit: 1 });
   protected readonly draftForm = new DraftForm(
     () => `photo of pothole ${this.pothole().pthle_id}`,
-    { taken: this.taken },
+    { taken: this.newPhoto },
     {
-      shared: () => this.sharedPothole(),
-      replaced: () => this.taken.all().map((photo) => slotOf(photo.data()).url),
+      sharedRecord: () => this.sharedPothole(),
+      changedRecordKeys: () => this.newPhoto.all().map((photo) => slotOf(photo.data()).urlKey),
     },
   );
 
@@ -120,47 +124,57 @@ export class PotholeComponent {
   protected readonly isRejected = isRejected;
 
   /** Whether a photo other than `title` is still being taken. */
-  protected isOtherComing(title: string) {
-    return this.taken.expected() && !this.taken.coming().includes(title);
+  protected isTakingAnotherPhoto(title: string) {
+    return this.newPhoto.isPhotoExpected() && !this.newPhoto.pendingSlots().includes(title);
   }
 
-  protected async take(title: string) {
-    if (await this.taken.take('camera', title)) await this.store();
+  protected async takePhoto(title: string) {
+    if (await this.newPhoto.addPhoto('camera', title)) await this.savePhoto();
   }
 
-  protected async store() {
-    const [photo] = (await this.taken.readyToSend()) ?? [];
+  protected async savePhoto() {
+    const [photo] = (await this.newPhoto.readyToSend()) ?? [];
     if (!photo) return;
     const slot = slotOf(photo);
-    const { url, time } = slot;
-    const stored = await this.records.change({
+    const { urlKey, timeKey } = slot;
+    const saved = await this.records.change({
       sender: this.draftForm,
-      record: this.sharedPothole((it) => (it[url] ? mayReplace(slot, it) : !!slot.add)),
-      newValues: { [url]: photo.url },
-      request: () => ['wrkMnt/Updatepothole', { [url]: photo.url, pthle_id: this.pothole().pthle_id }],
+      record: this.sharedPothole((it) => (it[urlKey] ? canReplace(slot, it) : !!slot.addLabel)),
+      newValues: { [urlKey]: photo.url },
+      request: () => ['wrkMnt/Updatepothole', { [urlKey]: photo.url, pthle_id: this.pothole().pthle_id }],
       onKeepTheirs: () => this.draftForm.reset(),
       done: 'Pothole Image Updated successfully',
       failed: 'The photo could not be saved.',
-      ms: 4000,
+      messageMs: 4000,
     });
-    if (!stored) return;
+    if (!saved) return;
     this.draftForm.reset();
-    keepSaved(this.row(), (it) => ({ ...it, [url]: photo.url, [time]: new Date().toISOString() }));
+    updateRowInList(this.openedRow(), (it) => ({
+      ...it,
+      [urlKey]: photo.url,
+      [timeKey]: new Date().toISOString(),
+    }));
   }
 
   /** Lets `Records` check before each save whether the pothole can still be changed. */
-  private sharedPothole(isOpen: (pothole: PotholeRecord) => boolean = () => true) {
-    const whyNot = (now: PotholeRecord) => (isOpen(now) ? undefined : CHANGED);
-    return sharedRecordOf(overRow(this.row(), this.shown(), allValues, whyNot), () => ({}));
+  private sharedPothole(isChangeable: (pothole: PotholeRecord) => boolean = () => true) {
+    const whyReadOnly = (now: PotholeRecord) => (isChangeable(now) ? undefined : CHANGED_MESSAGE);
+    return sharedRecordOf(
+      rereadableForm(this.openedRow(), this.latestPothole(), createFullForm, whyReadOnly),
+      () => ({}),
+    );
   }
 
   protected async edit() {
-    const whyNot = ({ aprve_in }: PotholeRecord) => (isSet(aprve_in) ? CHANGED : undefined);
-    if ((await this.overlay.showDuring(() => isGone(this.row()))) || whyNot(this.shown()))
-      return this.messages.toast(CHANGED, 4000, { outcome: 'failure' });
-    const form = overRow(this.row(), this.shown(), changing, whyNot);
+    const whyReadOnly = ({ aprve_in }: PotholeRecord) => (isSet(aprve_in) ? CHANGED_MESSAGE : undefined);
+    if (
+      (await this.overlay.showDuring(() => isRowDeleted(this.openedRow()))) ||
+      whyReadOnly(this.latestPothole())
+    )
+      return this.messages.toast(CHANGED_MESSAGE, 4000, { outcome: 'failure' });
+    const form = rereadableForm(this.openedRow(), this.latestPothole(), createEditPotholeForm, whyReadOnly);
     const changed = await this.modals.open(RecordFormComponent, { form });
-    if (changed) keepSaved(this.row(), (it) => ({ ...it, ...changed }));
+    if (changed) updateRowInList(this.openedRow(), (it) => ({ ...it, ...changed }));
   }
 
   protected async delete() {
@@ -170,14 +184,14 @@ export class PotholeComponent {
       record: this.sharedPothole(isPending),
       newValues: null,
       action: {
-        header: 'Confirm Delete',
+        heading: 'Confirm Delete',
         question: `Do you want to delete Road Repair Works ID : ${pthle_id}?`,
         confirmLabel: 'Delete',
       },
       request: () => [route`admin/app/delete/potholes/${pthle_id}`],
       done: 'Pothole deleated successfully',
       failed: 'The pothole could not be deleted.',
-      ms: 4000,
+      messageMs: 4000,
     });
     if (deleted) await this.modals.close(deleted);
   }
@@ -192,7 +206,7 @@ export class PotholeComponent {
       request: () => ['wrkMnt/resubmit/pothole', body],
       done: 'Pothole re-submitted',
       failed: 'The pothole could not be re-submitted.',
-      ms: 4000,
+      messageMs: 4000,
     });
     if (sent) await this.modals.close(sent);
   }

@@ -9,39 +9,39 @@ import { Loadable } from '@app/providers/loadable';
 import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import { matching } from '@app/ui/matching';
+import { searchRows } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { sum } from '@app/ui/sums';
-import { RoadWork, textsOfRoad, textsOfWork } from '@app/pages/roads/roads.records';
-import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
+import { RoadWork, roadSearchTexts, workSearchTexts } from '@app/pages/roads/roads.records';
+import { AreaNamesComponent } from '@app/pages/roads/place-line.component';
 import { WorksComponent } from '@app/pages/roads/works.component';
-import { CertifiedPothole, RoadTypeCount, SurveyRoad, SurveyRow } from '../potholes.records';
-import { secretariats } from '../secretariats';
-import { uncertified } from '../uncertified';
+import { PotholeCertification, RoadTypeCount, SurveyRoad, RoadOrWork } from '../potholes.records';
+import { createSecretariatNamer } from '../secretariats';
+import { filterUncertified } from '../uncertified';
 import { RoadPickerComponent } from './road-picker.component';
 
-const COUNTS: [label: string, of: keyof SurveyRoad, tone?: Figure['tone']][] = [
+const ROAD_FIGURES: [label: string, key: keyof SurveyRoad, tone?: Figure['tone']][] = [
   ['Identified', 'pthle_ct'],
   ['Completed', 'cmp_ct', 'success'],
   ['In Progress', 'pnd_ct', 'secondary'],
   ['Rejected', 'rjct_ct', 'danger'],
 ];
 
-/** Route that lists a secretariat's potholes, certified ones too: filter them with `uncertified()`. */
-const WAITING = 'admin/app/nocrtfy/pthlslist';
+/** Route that lists a secretariat's potholes, certified ones too: filter them with `filterUncertified()`. */
+const POTHOLES_TO_CERTIFY_ROUTE = 'admin/app/nocrtfy/pthlslist';
 
-const total = (roads: readonly SurveyRoad[], of: keyof SurveyRoad) => sum(roads.map((road) => road[of]));
+const sumOf = (roads: readonly SurveyRoad[], key: keyof SurveyRoad) => sum(roads.map((road) => road[key]));
 
 const figuresOf = (roads: readonly SurveyRoad[]): Figure[] =>
-  COUNTS.map(([label, of, tone]) => {
-    const value = total(roads, of);
+  ROAD_FIGURES.map(([label, key, tone]) => {
+    const value = sumOf(roads, key);
     return { label, value, tone: value ? tone : undefined };
   });
 
 /** The roads of a secretariat with their potholes, and the works on them. */
 @Component({
   selector: 'app-potholes-details',
-  imports: [BLOCKS, PlaceLineComponent, WorksComponent],
+  imports: [BLOCKS, AreaNamesComponent, WorksComponent],
   templateUrl: './potholes-details.component.html',
   styleUrl: '../potholes.css',
 })
@@ -53,26 +53,26 @@ export default class PotholesDetailsComponent {
   private readonly screens = inject(Screens);
   private readonly workplace = inject(Session).workplace;
 
-  protected readonly of = openedRecord<'/potholes/PotholesDetails'>();
-  private readonly svm_id = computed(() => this.of()?.svm?.svm_id);
+  protected readonly openedArea = openedRecord<'/potholes/PotholesDetails'>();
+  private readonly svm_id = computed(() => this.openedArea()?.svm?.svm_id);
   protected readonly back = computed(() =>
     this.svm_id() || this.workplace()?.svm_id ? '/kostelvimrodi' : '/kostelvimrodi/potholesData',
   );
   /** Whether this is the user's own secretariat. Only its staff can certify the potholes. */
-  protected readonly isOwn = computed(() => {
-    const own = this.workplace()?.svm_id;
-    return !!own && sameId(this.svm_id() ?? own, own);
+  protected readonly isOwnSecretariat = computed(() => {
+    const ownId = this.workplace()?.svm_id;
+    return !!ownId && sameId(this.svm_id() ?? ownId, ownId);
   });
 
   protected readonly view = rememberedChoice<'roads' | 'works'>(() => 'roads');
   protected readonly search = rememberedChoice(() => '');
-  protected readonly type = rememberedChoice<string | undefined>(() => undefined);
+  protected readonly selectedTypeId = rememberedChoice<string | undefined>(() => undefined);
 
   protected readonly roads = new Loadable<SurveyRoad[]>([]);
   protected readonly types = new Loadable<RoadTypeCount[]>([]);
   protected readonly works = new Loadable<RoadWork[]>([]);
 
-  protected readonly segments = computed(() => {
+  protected readonly typeOptions = computed(() => {
     const types = this.types.value();
     const all = sum(types.map(({ rd_ct }) => rd_ct));
     return [
@@ -80,21 +80,23 @@ export default class PotholesDetailsComponent {
       ...types.map((it) => ({ id: String(it.rd_typ_id), name: `${it.rd_typ_nm || '–'} [${it.rd_ct ?? 0}]` })),
     ];
   });
-  protected readonly total = computed(() => {
+  protected readonly totalFigures = computed(() => {
     const figures = figuresOf(this.roads.value());
     return this.roads.isKnown() ? figures : figures.map((it) => ({ ...it, value: undefined }));
   });
-  protected readonly volume = computed(() => total(this.roads.value(), 'vol').toFixed(3));
-  protected readonly shownRoads = computed(() =>
-    matching(this.roads.value(), this.search(), textsOfRoad).map((road) => ({
+  protected readonly totalVolume = computed(() => sumOf(this.roads.value(), 'vol').toFixed(3));
+  protected readonly visibleRoads = computed(() =>
+    searchRows(this.roads.value(), this.search(), roadSearchTexts).map((road) => ({
       road,
       figures: figuresOf([road]),
     })),
   );
-  protected readonly shownWorks = computed(() => matching(this.works.value(), this.search(), textsOfWork));
+  protected readonly visibleWorks = computed(() =>
+    searchRows(this.works.value(), this.search(), workSearchTexts),
+  );
 
-  protected readonly secretariatOf = secretariats(this.roads.value);
-  protected readonly roadOf = ({ road }: { road: SurveyRoad }) => road.rd_id;
+  protected readonly secretariatNameOf = createSecretariatNamer(this.roads.value);
+  protected readonly roadIdOf = ({ road }: { road: SurveyRoad }) => road.rd_id;
   protected readonly isSet = isSet;
 
   protected load() {
@@ -104,37 +106,37 @@ export default class PotholesDetailsComponent {
     this.api.load<RoadWork[], { results?: RoadWork[] }>(this.works, 'wrkMnt/roads/works/list', {
       post,
       convert: (data) => data?.results ?? [],
-      ms: 4000,
+      messageMs: 4000,
     });
   }
 
-  protected choose(type: string) {
-    this.type.set(type);
+  protected selectType(typeId: string) {
+    this.selectedTypeId.set(typeId);
     this.loadRoads();
   }
 
-  protected open(row: SurveyRow) {
+  protected openPotholes(row: RoadOrWork) {
     return this.screens.open('/potholes/addpotholes', row);
   }
 
-  protected async pick() {
+  protected async selectRoad() {
     const road: SurveyRoad | undefined = await this.modals.open(RoadPickerComponent, {
       svm_id: this.svm_id(),
-      listed: this.roads.value(),
+      excludedRoads: this.roads.value(),
     });
-    if (road) await this.open(road);
+    if (road) await this.openPotholes(road);
   }
 
   /** Certifies the potholes, once the user has confirmed their number. */
   protected async certify() {
     const post = { svm_id: this.workplace()!.svm_id };
-    const all = await this.api.list<CertifiedPothole>(WAITING, {
+    const potholes = await this.api.list<PotholeCertification>(POTHOLES_TO_CERTIFY_ROUTE, {
       post,
       overlay: true,
       failed: 'The potholes could not be loaded.',
     });
-    if (!all) return;
-    const pthle_id = uncertified(all);
+    if (!potholes) return;
+    const pthle_id = filterUncertified(potholes);
     const question = `I confirm, I have inspected all the roads and ${pthle_id.length} number of potholes are identified in my ward secretariat as on date`;
     let isConfirmed = false;
     /**
@@ -143,12 +145,14 @@ export default class PotholesDetailsComponent {
      * nothing shows whether it has arrived, so it counts as missing.
      */
     const run = async ({ body }: SentRequest) => {
-      const sent: readonly CertifiedPothole[] = body.pthle_id;
+      const sent: readonly PotholeCertification[] = body.pthle_id;
       if (!isConfirmed) return sent.length > 0 && !pthle_id.length && { data: undefined };
       if (!sent.length) return undefined;
-      const now = await this.api.freshReader().list<CertifiedPothole>(WAITING, { post });
-      const isWaiting = ({ pthle_id: id }: CertifiedPothole) => sent.some((it) => sameId(it.pthle_id, id));
-      return now && !uncertified(now).some(isWaiting) && { data: undefined };
+      const latestPotholes = await this.api
+        .freshReader()
+        .list<PotholeCertification>(POTHOLES_TO_CERTIFY_ROUTE, { post });
+      const wasSent = ({ pthle_id: id }: PotholeCertification) => sent.some((it) => sameId(it.pthle_id, id));
+      return latestPotholes && !filterUncertified(latestPotholes).some(wasSent) && { data: undefined };
     };
     const certified = await this.records.add({
       sender: this,
@@ -162,7 +166,7 @@ export default class PotholesDetailsComponent {
       done: 'Potholes Successfully Certified',
       failed: 'The potholes could not be certified.',
       onUnconfirmed: () => this.loadRoads(),
-      ms: 4000,
+      messageMs: 4000,
     });
     if (!certified) return;
     this.loadRoads();
@@ -170,14 +174,16 @@ export default class PotholesDetailsComponent {
   }
 
   private loadRoads() {
-    const post = { rd_typ_id: this.type(), svm_id: this.svm_id() };
-    return this.api.load(this.roads, 'admin/app/roads/list', { post, ms: 4000 });
+    const post = { rd_typ_id: this.selectedTypeId(), svm_id: this.svm_id() };
+    return this.api.load(this.roads, 'admin/app/roads/list', { post, messageMs: 4000 });
   }
 
   private async loadTypes() {
     const post = { svm_id: this.svm_id() };
-    await this.api.load(this.types, 'admin/app/roads/type/list', { post, ms: 4000 });
-    const isGone = !this.types.value().some(({ rd_typ_id }) => sameId(rd_typ_id, this.type()));
-    if (this.type() && this.types.state() === 'ready' && isGone) this.choose('');
+    await this.api.load(this.types, 'admin/app/roads/type/list', { post, messageMs: 4000 });
+    const isTypeMissing = !this.types
+      .value()
+      .some(({ rd_typ_id }) => sameId(rd_typ_id, this.selectedTypeId()));
+    if (this.selectedTypeId() && this.types.state() === 'ready' && isTypeMissing) this.selectType('');
   }
 }

@@ -7,10 +7,10 @@ const texts = () =>
   [...document.querySelectorAll<HTMLIonToastElement>('ion-toast, ion-alert')].map(({ message }) => message);
 
 it.each([
-  ['nothing waits any more: it has arrived', [], /^Potholes Successfully Certified$/],
-  ['one more was reported: that needs its own', [3], / 1 number of potholes/],
-  ['all of them wait', [1, 2], / 2 number of potholes/],
-])('after a certificate that nobody has heard of, %s', async (_, waiting, text) => {
+  ['shows a success message when none is left', [], /^Potholes Successfully Certified$/],
+  ['asks for confirmation again when a new pothole was reported', [3], / 1 number of potholes/],
+  ['asks for confirmation again when all are left', [1, 2], / 2 number of potholes/],
+])('certifying potholes a second time after a lost reply %s', async (_, waiting, text) => {
   TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 1, lctn: { svm_id: 5 } } });
   const screen = TestBed.createComponent(PotholesDetailsComponent);
   screen.autoDetectChanges();

@@ -2,24 +2,24 @@ import { Component, OnInit, computed, inject, input, signal } from '@angular/cor
 import { Api } from '@app/providers/api-service/api';
 import { isSet, sameId } from '@app/providers/same';
 import { Loadable } from '@app/providers/loadable';
-import { textsOfRoad } from '@app/pages/roads/roads.records';
+import { roadSearchTexts } from '@app/pages/roads/roads.records';
 import { BLOCKS } from '@app/ui/blocks';
-import { matching } from '@app/ui/matching';
+import { searchRows } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { SurveyRoad } from '../potholes.records';
-import { secretariats } from '../secretariats';
+import { createSecretariatNamer } from '../secretariats';
 
 @Component({
   selector: 'app-road-picker',
   imports: [BLOCKS],
   template: `
-    <app-page heading="Select Road" close="Cancel">
+    <app-page heading="Select Road" closeLabel="Cancel">
       <ion-toolbar>
         <app-text-field type="search" label="Search" [(value)]="search" />
       </ion-toolbar>
-      <app-load-state [loadable]="roads" [visibleRows]="shown()" empty="No other roads">
+      <app-load-state [loadable]="roads" [visibleRows]="visibleRoads()" empty="No other roads">
         <button
-          *appVirtualFor="let road of shown(); track 'rd_id'; height: 60"
+          *appVirtualFor="let road of visibleRoads(); track 'rd_id'; height: 60"
           type="button"
           class="app-row"
           [class.approved]="isSet(road.wrk_aprvd_in)"
@@ -28,7 +28,7 @@ import { secretariats } from '../secretariats';
           <span class="head">
             <span>
               {{ road.sno }}. {{ road.rd_nm || '–' }} {{ road.rd_typ_nm && '(' + road.rd_typ_nm + ' Road)' }}
-              @if (secretariatOf(road); as name) {
+              @if (secretariatNameOf(road); as name) {
                 <br />{{ name }}
               }
             </span>
@@ -48,20 +48,23 @@ export class RoadPickerComponent implements OnInit {
 
   readonly svm_id = input<number>();
   /** Roads on the previous screen, which are left out here. */
-  readonly listed = input<readonly SurveyRoad[]>([]);
+  readonly excludedRoads = input<readonly SurveyRoad[]>([]);
 
   protected readonly search = signal('');
   protected readonly roads = new Loadable<(SurveyRoad & { sno?: number })[]>([]);
-  protected readonly shown = computed(() => {
+  protected readonly visibleRoads = computed(() => {
     const others = this.roads
       .value()
-      .filter(({ rd_id }) => !this.listed().some((it) => sameId(it.rd_id, rd_id)));
-    return matching(others, this.search(), textsOfRoad);
+      .filter(({ rd_id }) => !this.excludedRoads().some((it) => sameId(it.rd_id, rd_id)));
+    return searchRows(others, this.search(), roadSearchTexts);
   });
-  protected readonly secretariatOf = secretariats(this.roads.value);
+  protected readonly secretariatNameOf = createSecretariatNamer(this.roads.value);
   protected readonly isSet = isSet;
 
   ngOnInit() {
-    this.api.load(this.roads, 'admin/app/Allroads/list', { post: { svm_id: this.svm_id() }, ms: 4000 });
+    this.api.load(this.roads, 'admin/app/Allroads/list', {
+      post: { svm_id: this.svm_id() },
+      messageMs: 4000,
+    });
   }
 }

@@ -36,7 +36,7 @@ export default class AlertsDetailPage {
     this.isFavorite.update((isFavorite) => !isFavorite);
   }
 
-  protected notYet() {
+  protected showNotAvailable() {
     this.messages.toast('Not available yet', 3000, { outcome: 'news' });
   }
 }

@@ -5,11 +5,11 @@ import { BLOCKS } from '@app/ui/blocks';
   selector: 'page-alerts-filter',
   imports: [BLOCKS],
   template: `
-    <app-page heading="Settings" close="Done" [result]="tracks()">
+    <app-page heading="Settings" closeLabel="Done" [result]="tracks()">
       <ion-list lines="full">
-        @for (track of all; track track.name) {
+        @for (track of allTracks; track track.name) {
           <ion-item>
-            <ion-toggle [checked]="tracks().includes(track.name)" (ionChange)="toggle(track.name)">
+            <ion-toggle [checked]="tracks().includes(track.name)" (ionChange)="toggleTrack(track.name)">
               <ion-label>
                 {{ track.name }}
                 @if (track.note) {
@@ -25,17 +25,17 @@ import { BLOCKS } from '@app/ui/blocks';
   `,
 })
 export class AlertsFilterPage {
-  readonly chosen = input<string[]>([]);
+  readonly selectedTracks = input<string[]>([]);
 
-  protected readonly all = [
+  protected readonly allTracks = [
     { name: 'Grievances' },
     { name: 'Services' },
     { name: 'Bulk Garbage Collection' },
     { name: 'Door to door Collection', note: 'For Next 7 Days' },
   ];
-  protected readonly tracks = linkedSignal(() => this.chosen());
+  protected readonly tracks = linkedSignal(() => this.selectedTracks());
 
-  protected toggle(name: string) {
+  protected toggleTrack(name: string) {
     this.tracks.update((tracks) =>
       tracks.includes(name) ? tracks.filter((track) => track !== name) : [...tracks, name],
     );

@@ -34,7 +34,7 @@ export default class AlertsLstPage {
 
   protected async presentFilter() {
     const tracks = await this.modals.open<AlertsFilterPage, string[]>(AlertsFilterPage, {
-      chosen: this.tracks(),
+      selectedTracks: this.tracks(),
     });
     if (tracks) this.tracks.set(tracks);
   }

@@ -26,9 +26,9 @@ addIcons({ layers });
         }
         @for (item of options; track item.figures) {
           <app-option-card
-            [option]="item"
+            [optionFigures]="item"
             [card]="cards()[item.option.hndlr_tx]"
-            [grouped]="options.length > 1"
+            [sharesCard]="options.length > 1"
           />
         }
       </ion-card>

@@ -22,8 +22,8 @@ addIcons({ walk });
         [loadable]="visits()"
         (opened)="gotoFieldVisit()"
       >
-        <app-figure-cards [figures]="figures().slice(0, 4)" [loading]="visits().isLoading()" />
-        <app-figure-cards [figures]="figures().slice(4)" [loading]="visits().isLoading()" />
+        <app-figure-cards [figures]="figures().slice(0, 4)" [isLoading]="visits().isLoading()" />
+        <app-figure-cards [figures]="figures().slice(4)" [isLoading]="visits().isLoading()" />
       </app-card-part>
     </ion-card>
   `,

@@ -4,7 +4,7 @@ import type { GrievanceTile } from '../work-dashboard.records';
 import { GrievanceSummaryComponent } from './grievance-summary.component';
 
 describe('GrievanceSummaryComponent', () => {
-  it('counts the picked sources, and all again when those have gone', async () => {
+  it('counts only the grievances of the selected sources', async () => {
     const tile = (tckt_srce_id: number, inprgrs: number, clsd: number): GrievanceTile => ({
       tckt_srce_id,
       tckt_srce_nm: `Source ${tckt_srce_id}`,
@@ -16,7 +16,7 @@ describe('GrievanceSummaryComponent', () => {
     const tiles = new Loadable<GrievanceTile[]>([]);
     tiles.setData([tile(1, 4, 6), tile(2, 8, 12)]);
     const fixture = TestBed.createComponent(GrievanceSummaryComponent);
-    fixture.componentRef.setInput('tiles', tiles);
+    fixture.componentRef.setInput('grievancesBySource', tiles);
     const element: HTMLElement = fixture.nativeElement;
     const press = async (name: string) => {
       await fixture.whenStable();

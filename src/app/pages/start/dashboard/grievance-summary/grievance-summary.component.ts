@@ -24,34 +24,34 @@ type CountField = Exclude<keyof GrievanceTile, 'tckt_srce_id' | 'tckt_srce_nm'>;
   styleUrl: './grievance-summary.component.css',
 })
 export class GrievanceSummaryComponent {
-  protected readonly screens = inject(OptionScreens);
-  protected readonly svm = inject(CurrentSecretariat);
+  protected readonly optionScreens = inject(OptionScreens);
+  protected readonly currentSecretariat = inject(CurrentSecretariat);
 
-  readonly tiles = input.required<Loadable<GrievanceTile[]>>();
+  readonly grievancesBySource = input.required<Loadable<GrievanceTile[]>>();
   /** Whether to draw the chart yet. Its library loads slowly, so more urgent figures come first. */
-  readonly drawn = input(true);
+  readonly showsChart = input(true);
 
   protected readonly showSourceList = signal(false);
   /** If empty, all sources are counted. */
   protected readonly selectedSourceIds = signal<number[]>([]);
 
   private readonly totals = computed(() => {
-    const picked = this.selectedSourceIds();
-    const counted = this.tiles()
+    const selectedIds = this.selectedSourceIds();
+    const countedTiles = this.grievancesBySource()
       .value()
-      .filter(({ tckt_srce_id }) => !picked.length || picked.includes(tckt_srce_id));
-    const total = (field: CountField) => sum(counted.map((tile) => tile[field]));
+      .filter(({ tckt_srce_id }) => !selectedIds.length || selectedIds.includes(tckt_srce_id));
+    const total = (field: CountField) => sum(countedTiles.map((tile) => tile[field]));
     const open = total('inprgrs');
     const closed = total('clsd');
     const openBreached = total('opn_sla_tkt_ct');
     const breached = openBreached + total('cls_sla_tkt_ct');
     return { all: total('rcvd'), open, closed, openBreached, breached, within: open + closed - breached };
   });
-  protected readonly all = computed(() => formatNumber(this.totals().all));
+  protected readonly totalText = computed(() => formatNumber(this.totals().all));
 
   protected readonly figures = computed((): Figure[] => {
     const { open, closed, within, breached, openBreached } = this.totals();
-    const stillOpen = this.tiles().isLoading() ? '–' : openBreached;
+    const stillOpen = this.grievancesBySource().isLoading() ? '–' : openBreached;
     return [
       { label: 'Open', value: formatNumber(open), tone: 'warning' },
       { label: 'Closed', value: formatNumber(closed), tone: 'success' },
@@ -60,23 +60,28 @@ export class GrievanceSummaryComponent {
     ];
   });
 
-  protected readonly rings = computed((): ChartSeries[] => {
+  protected readonly chartSeries = computed((): ChartSeries[] => {
     const { open, closed, within, breached } = this.totals();
     return [
       {
         label: 'SLA Status',
-        names: ['Within SLA', 'SLA Breached'],
+        sliceNames: ['Within SLA', 'SLA Breached'],
         values: [within, breached],
         colour: ['secondary', 'danger'],
         weight: 1.5,
       },
-      { label: 'Status', names: ['Open', 'Closed'], values: [open, closed], colour: ['warning', 'success'] },
+      {
+        label: 'Status',
+        sliceNames: ['Open', 'Closed'],
+        values: [open, closed],
+        colour: ['warning', 'success'],
+      },
     ];
   });
 
   protected toggleSourceSelection(id: number) {
-    this.selectedSourceIds.update((picked) =>
-      picked.includes(id) ? picked.filter((it) => it !== id) : [...picked, id],
+    this.selectedSourceIds.update((selectedIds) =>
+      selectedIds.includes(id) ? selectedIds.filter((it) => it !== id) : [...selectedIds, id],
     );
   }
 

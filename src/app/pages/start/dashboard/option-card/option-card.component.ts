@@ -1,12 +1,12 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 import type { OptionCard } from '../card-lines';
-import { notice } from '../option-cards';
+import { integrationNotice } from '../option-cards';
 import { OptionScreens } from '../option-screens';
 import type { OptionFigures } from '../work-categories';
 
 /** A sample row, which gives the card its final size while the figures load. */
-const SAMPLE = [{ wste_typ_id: 1 }];
+const SAMPLE_ROWS = [{ wste_typ_id: 1 }];
 
 /** One kind of work on the dashboard, such as "Drain Repairs", with its figures. */
 @Component({
@@ -14,18 +14,18 @@ const SAMPLE = [{ wste_typ_id: 1 }];
   imports: [BLOCKS],
   template: `
     <app-card-part
-      [attr.whole]="opensByFigure() || hasTwo() || titleOnly() ? null : ''"
-      [class.reversed]="grouped() && card()?.titleBelow"
-      [heading]="option().option.optn_nm"
-      [icon]="grouped() ? undefined : (card()?.icon ?? 'layers')"
-      [loadable]="needsFigures() ? option().figures : undefined"
-      (opened)="open(hasTwo())"
+      [attr.whole]="hasTappableFigures() || hasTwoScreens() || onlyTitleOpens() ? null : ''"
+      [class.reversed]="sharesCard() && card()?.isTitleBelow"
+      [heading]="optionFigures().option.optn_nm"
+      [icon]="sharesCard() ? undefined : (card()?.icon ?? 'layers')"
+      [loadable]="needsFigures() ? optionFigures().figures : undefined"
+      (opened)="open(hasTwoScreens())"
     >
-      <div [class.two]="hasTwo()">
-        @if (hasTwo()) {
+      <div [class.two]="hasTwoScreens()">
+        @if (hasTwoScreens()) {
           <button
             type="button"
-            [attr.aria-label]="(option().option.optn_nm ?? '–') + ': figures'"
+            [attr.aria-label]="(optionFigures().option.optn_nm ?? '–') + ': figures'"
             (click)="open()"
           ></button>
         }
@@ -39,7 +39,7 @@ const SAMPLE = [{ wste_typ_id: 1 }];
             </span>
           }
           @if (line.figures; as figures) {
-            <app-figure-cards [class.apart]="line.apart" [figures]="figures" [loading]="!data()" />
+            <app-figure-cards [class.apart]="line.hasLineAbove" [figures]="figures" [isLoading]="!data()" />
           }
           @if (line.cells; as cells) {
             <span class="cells">
@@ -109,35 +109,44 @@ const SAMPLE = [{ wste_typ_id: 1 }];
   `,
 })
 export class OptionCardComponent {
-  private readonly screens = inject(OptionScreens);
+  private readonly optionScreens = inject(OptionScreens);
 
-  readonly option = input.required<OptionFigures>();
+  readonly optionFigures = input.required<OptionFigures>();
   /** How to show the figures. Default: only the title is shown. */
   readonly card = input<OptionCard>();
   /** Whether several kinds of work share the card. */
-  readonly grouped = input(false);
+  readonly sharesCard = input(false);
 
-  protected readonly hasTwo = computed(() => this.grouped() && this.screens.hasTwo(this.option().option));
-  private readonly layout = computed(() => (this.grouped() ? 'grouped' : 'single'));
-  private readonly build = computed(() => this.card()?.[this.layout()]);
-  protected readonly titleOnly = computed(() => this.card()?.titleOnly?.includes(this.layout()));
-  protected readonly needsFigures = computed(() => !!this.build() && this.build() !== notice);
-  protected readonly data = computed(() => this.option().figures.value());
-  protected readonly opensByFigure = computed(() =>
-    this.lines()?.some(({ figures }) => figures?.some(({ tap }) => tap)),
+  protected readonly hasTwoScreens = computed(
+    () => this.sharesCard() && this.optionScreens.hasTwoScreens(this.optionFigures().option),
   );
-  private readonly isEmpty = computed(() => !this.data() && this.option().figures.state() === 'ready');
+  private readonly layout = computed(() => (this.sharesCard() ? 'sharedCard' : 'ownCard'));
+  private readonly linesFor = computed(() => this.card()?.[this.layout()]);
+  protected readonly onlyTitleOpens = computed(() => this.card()?.onlyTitleOpens?.includes(this.layout()));
+  protected readonly needsFigures = computed(
+    () => !!this.linesFor() && this.linesFor() !== integrationNotice,
+  );
+  protected readonly data = computed(() => this.optionFigures().figures.value());
+  protected readonly hasTappableFigures = computed(() =>
+    this.lines()?.some(({ figures }) => figures?.some(({ onTap }) => onTap)),
+  );
+  private readonly isEmpty = computed(() => !this.data() && this.optionFigures().figures.state() === 'ready');
   protected readonly lines = computed(() =>
-    (this.needsFigures() && this.isEmpty() ? [] : this.build()?.(this.data() ?? SAMPLE))?.map((line) => ({
-      ...line,
-      figures: line.figures?.map(({ opens, ...figure }) => ({
-        ...figure,
-        tap: opens ? () => this.open() : undefined,
-      })),
-    })),
+    (this.needsFigures() && this.isEmpty() ? [] : this.linesFor()?.(this.data() ?? SAMPLE_ROWS))?.map(
+      (line) => ({
+        ...line,
+        figures: line.figures?.map(({ opensScreen, ...figure }) => ({
+          ...figure,
+          onTap: opensScreen ? () => this.open() : undefined,
+        })),
+      }),
+    ),
   );
 
-  protected open(byTitle = false) {
-    return this.screens.open({ ...this.option().option, handlerData: this.data() ?? undefined }, byTitle);
+  protected open(isTitleTap = false) {
+    return this.optionScreens.open(
+      { ...this.optionFigures().option, handlerData: this.data() ?? undefined },
+      isTitleTap,
+    );
   }
 }

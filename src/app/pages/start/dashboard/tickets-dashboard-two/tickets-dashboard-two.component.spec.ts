@@ -3,7 +3,7 @@ import { Subject } from 'rxjs';
 import { Session } from '@app/providers/api-service/session';
 import type { SvmItem, User } from '@app/providers/api-service/session.records';
 import { NetworkCheckService } from '@app/providers/network-check.service';
-import { enter } from '@testing/screen';
+import { enterScreen } from '@testing/screen';
 import { requestsOf, settle } from '@testing/server';
 import { TicketsDashboardTwoComponent } from './tickets-dashboard-two.component';
 
@@ -19,7 +19,7 @@ describe('TicketsDashboardTwoComponent', () => {
     session.storeRecord('UsrDtls', { user: { usr_id: 1, pstn_id: 5, lctn: { svm_id: 9 }, ...user } });
     session.storeRecord('svmData', svmData);
     const fixture = TestBed.createComponent(TicketsDashboardTwoComponent);
-    enter(fixture);
+    enterScreen(fixture);
     await fixture.whenStable();
     return { fixture, session };
   }
@@ -36,33 +36,33 @@ describe('TicketsDashboardTwoComponent', () => {
   const secretary = { roles: { rle_id: 31, hrchy_id: 1 } };
   const commissioner = { roles: { rle_id: 23, hrchy_id: 2 } };
 
-  it('starts with the first secretariat, whose position the user then has', async () => {
+  it('selects the first secretariat when the user has several', async () => {
     const { session } = await open(secretary, svms);
-    expect(session.svm()).toEqual(svms[0]);
+    expect(session.selectedSvm()).toEqual(svms[0]);
     expect(session.user()?.pstn_id).toBe(801);
   });
 
-  it("starts with the user's own secretariat where there is no choice", async () => {
+  it("keeps the user's own secretariat when there is no list of secretariats", async () => {
     const { session } = await open(secretary, []);
-    expect(session.svm()).toBeNull();
+    expect(session.selectedSvm()).toBeNull();
     expect(session.user()?.pstn_id).toBe(5);
     expect(reply().sort()).toEqual(['support/grievances/cardData', 'wf/workMontoring/categories/list/0']);
   });
 
-  it('keeps the secretariat and the department that were chosen before it was opened again', async () => {
+  it('keeps the selected secretariat when the screen is opened again', async () => {
     const { fixture, session } = await open(commissioner, svms);
-    session.chooseSvm(svms[1]);
-    session.chooseDepartment({ id: 5, name: 'Roads' });
+    session.selectSvm(svms[1]);
+    session.selectDepartment({ id: 5, name: 'Roads' });
     fixture.destroy();
-    enter(TestBed.createComponent(TicketsDashboardTwoComponent));
-    expect([session.svm(), session.department()?.id]).toEqual([svms[1], 5]);
+    enterScreen(TestBed.createComponent(TicketsDashboardTwoComponent));
+    expect([session.selectedSvm(), session.selectedDepartment()?.id]).toEqual([svms[1], 5]);
   });
 
   it.each([
-    ['the secretariat in use', { svm_id: 7, svm_nm: 'Lake View', svm_qdrn_cd: '21007' }, '7/21007'],
-    ['one without a code', { svm_id: 7, svm_nm: 'Lake View' }, '7/'],
-    ['all where there is none', {}, '0/0'],
-  ])('asks for the figures of %s', async (_, lctn, address) => {
+    ['the current secretariat', { svm_id: 7, svm_nm: 'Lake View', svm_qdrn_cd: '21007' }, '7/21007'],
+    ['a secretariat without a code', { svm_id: 7, svm_nm: 'Lake View' }, '7/'],
+    ['all secretariats when the user has none', {}, '0/0'],
+  ])('loads the figures of %s', async (_, lctn, address) => {
     await open({ ...secretary, lctn }, []);
     reply({
       'wf/workMontoring/categories/list/0': [{ wrk_grp_nm: 'Dogs', options: [{ optn_nm: 'Dogs' }] }],
@@ -73,9 +73,9 @@ describe('TicketsDashboardTwoComponent', () => {
 
   it.each([
     ['the only department', [{ dprt_id: 4, app_dprt_nm: 'Roads' }], { id: 4, name: 'Roads' }],
-    ['all of several', [{ dprt_id: 4 }, { dprt_id: 5 }], { id: 0, name: 'All' }],
-    ['all where there is none', [], { id: 0, name: 'All' }],
-  ])('loads all without waiting for the departments, then chooses %s', async (_, departments, chosen) => {
+    ['all departments when there are several', [{ dprt_id: 4 }, { dprt_id: 5 }], { id: 0, name: 'All' }],
+    ['all departments when the list is empty', [], { id: 0, name: 'All' }],
+  ])('selects %s after the departments have loaded', async (_, departments, chosen) => {
     const { session } = await open(commissioner, svms);
     expect(reply({ 'admin/app/dprtmntLst': departments }).sort()).toEqual([
       'CmsnrVst/allcmsnrs',
@@ -84,42 +84,42 @@ describe('TicketsDashboardTwoComponent', () => {
       'wf/workMontoring/categories/list/0',
     ]);
     await settle();
-    expect(session.department()).toEqual(chosen);
+    expect(session.selectedDepartment()).toEqual(chosen);
     const again = ['support/grievances/cardData', `wf/workMontoring/categories/list/${chosen.id}`];
     expect(reply().sort()).toEqual(chosen.id ? again : []);
   });
 
   it.each([
-    ['keeps the chosen department', [{ dprt_id: 4 }, { dprt_id: 5 }], 5],
-    ['goes back to all when the chosen department is gone', [{ dprt_id: 4 }, { dprt_id: 6 }], 0],
-  ])('%s when the connection is back', async (_, departments, chosen) => {
+    ['the same department as before', [{ dprt_id: 4 }, { dprt_id: 5 }], 5],
+    ['all departments when the selected one is gone', [{ dprt_id: 4 }, { dprt_id: 6 }], 0],
+  ])('selects %s after a reconnect', async (_, departments, chosen) => {
     const { session } = await open(commissioner, svms);
     const list = 'admin/app/dprtmntLst';
     reply({ [list]: [{ dprt_id: 4 }, { dprt_id: 5, app_dprt_nm: 'Roads' }] });
     await settle();
     reply();
-    session.chooseDepartment({ id: 5, name: 'Roads' });
+    session.selectDepartment({ id: 5, name: 'Roads' });
     network.next(true);
     const requestedRoutes = reply({ [list]: departments });
     await settle();
-    expect(session.department()?.id).toBe(chosen);
+    expect(session.selectedDepartment()?.id).toBe(chosen);
     expect([...requestedRoutes, ...reply()]).toContain(`wf/workMontoring/categories/list/${chosen}`);
   });
 
-  it('chooses nothing after a logout', async () => {
+  it('selects no department when the list arrives after a logout', async () => {
     const { fixture, session } = await open(commissioner, svms);
     session.clear();
     fixture.destroy();
     reply({ 'admin/app/dprtmntLst': [{ dprt_id: 4 }] });
     await settle();
-    expect(session.department()).toBeNull();
+    expect(session.selectedDepartment()).toBeNull();
     expect(reply()).toEqual([]);
   });
 
-  it('loads once when the connection is back, and no more once it is closed', async () => {
+  it('reloads the figures once after a reconnect', async () => {
     const { fixture } = await open(secretary, []);
     reply();
-    enter(fixture);
+    enterScreen(fixture);
     await settle();
     reply();
     network.next(false);

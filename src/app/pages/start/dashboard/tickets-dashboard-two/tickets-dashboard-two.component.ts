@@ -6,7 +6,7 @@ import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { filter } from 'rxjs';
 import { Api } from '@app/providers/api-service/api';
-import { isAt, isRole } from '@app/providers/roles';
+import { hasLevel, isRole } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
@@ -20,7 +20,7 @@ import { localDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { BackButton } from '../back-button';
 import { CategoryCardComponent } from '../category-card/category-card.component';
-import { departmentsOf } from '../departments';
+import { fillInDepartmentNames } from '../departments';
 import { FieldVisitsComponent } from '../field-visits/field-visits.component';
 import { GrievanceSummaryComponent } from '../grievance-summary/grievance-summary.component';
 import { titleFor } from '../title';
@@ -29,9 +29,9 @@ import type { DepartmentRow, GrievanceTile } from '../work-dashboard.records';
 
 addIcons({ add });
 
-const ALL: DepartmentRow = { dprt_id: 0, app_dprt_nm: 'All' };
+const ALL_DEPARTMENTS: DepartmentRow = { dprt_id: 0, app_dprt_nm: 'All' };
 
-const toOption = ({ svm_id, svm_nm, svm_qdrn_cd }: SvmItem) => ({
+const toSvmOption = ({ svm_id, svm_nm, svm_qdrn_cd }: SvmItem) => ({
   svm_id,
   name: `${svm_nm ?? '–'} (${svm_qdrn_cd ?? ''})`,
 });
@@ -57,33 +57,35 @@ export class TicketsDashboardTwoComponent {
   private readonly api = inject(Api);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
-  private readonly svm = inject(CurrentSecretariat);
+  private readonly currentSecretariat = inject(CurrentSecretariat);
 
   private readonly workplace = this.session.workplace;
   protected readonly Header = titleFor(this.session.user());
   /** Whether the user can choose a department. The staff of a secretariat can't. */
-  protected readonly hasDepartments =
-    isRole('townCommissioner', this.session.role()) || !isAt('secretariat', this.session.role());
+  protected readonly canSelectDepartment =
+    isRole('townCommissioner', this.session.role()) || !hasLevel('secretariat', this.session.role());
 
-  protected readonly svms = (this.session.svmData() ?? []).map(toOption);
-  protected readonly chosenSvm = computed(() => this.session.svm() && toOption(this.session.svm()!));
+  protected readonly svms = (this.session.svmData() ?? []).map(toSvmOption);
+  protected readonly selectedSvm = computed(
+    () => this.session.selectedSvm() && toSvmOption(this.session.selectedSvm()!),
+  );
   /** Where the user works: a secretariat, or a town with several of them. */
-  protected readonly here = computed(
-    () => (this.svms.length < 2 && this.svm.name()) || this.workplace()?.ulb_nm,
+  protected readonly workplaceName = computed(
+    () => (this.svms.length < 2 && this.currentSecretariat.name()) || this.workplace()?.ulb_nm,
   );
 
-  protected readonly departments = new Loadable([ALL]);
-  protected readonly chosenDepartment = computed((): DepartmentRow | null => {
-    const chosen = this.session.department();
-    return chosen && { dprt_id: chosen.id, app_dprt_nm: chosen.name };
+  protected readonly departments = new Loadable([ALL_DEPARTMENTS]);
+  protected readonly selectedDepartment = computed((): DepartmentRow | null => {
+    const selected = this.session.selectedDepartment();
+    return selected && { dprt_id: selected.id, app_dprt_nm: selected.name };
   });
 
-  protected readonly counts = new Loadable<GrievanceTile[]>([]);
+  protected readonly grievancesBySource = new Loadable<GrievanceTile[]>([]);
   protected readonly visits = new Loadable<CommissionerVisitRow[]>([]);
   protected readonly categories = new WorkCategories({
-    department: () => this.session.department()?.id ?? 0,
-    figures: () => {
-      const { svm_id, svm_qdrn_cd } = this.svm.svm() ?? { svm_id: 0, svm_qdrn_cd: '0' };
+    departmentId: () => this.session.selectedDepartment()?.id ?? 0,
+    figuresRoute: () => {
+      const { svm_id, svm_qdrn_cd } = this.currentSecretariat.svm() ?? { svm_id: 0, svm_qdrn_cd: '0' };
       return route`wf/workMontoring/fechdata/${svm_id}/${svm_qdrn_cd}`;
     },
     failed: 'Failed to fetch categories data.Please contact the administrator',
@@ -91,16 +93,17 @@ export class TicketsDashboardTwoComponent {
 
   constructor() {
     inject(BackButton);
-    inject(DestroyRef).onDestroy(() => this.api.drop(this.departments));
+    inject(DestroyRef).onDestroy(() => this.api.abortRequest(this.departments));
     inject(NetworkCheckService)
       .networkStatus.pipe(filter(Boolean), takeUntilDestroyed())
       .subscribe(() => this.load());
-    if (!this.session.svm())
-      this.chooseSvm(this.svms.length > 1 ? this.svms[0].svm_id : this.workplace()?.svm_id);
-    if (!this.session.department() && this.hasDepartments) this.chooseDepartment(ALL);
+    if (!this.session.selectedSvm())
+      this.selectSvm(this.svms.length > 1 ? this.svms[0].svm_id : this.workplace()?.svm_id);
+    if (!this.session.selectedDepartment() && this.canSelectDepartment)
+      this.selectDepartment(ALL_DEPARTMENTS);
   }
 
-  protected enter() {
+  protected onEnter() {
     this.getgrivences();
     this.categories.get();
     if (this.departments.state() !== 'ready') this.loadDepartments();
@@ -122,14 +125,14 @@ export class TicketsDashboardTwoComponent {
   }
 
   protected onSvmChange(id: number) {
-    this.chooseSvm(id);
+    this.selectSvm(id);
     this.getgrivences();
-    this.categories.choose();
+    this.categories.clearAndLoad();
   }
 
   protected onDeptChange(department: DepartmentRow) {
-    this.chooseDepartment(department);
-    this.categories.choose();
+    this.selectDepartment(department);
+    this.categories.clearAndLoad();
     this.getgrivences();
   }
 
@@ -138,42 +141,42 @@ export class TicketsDashboardTwoComponent {
   }
 
   private loadVisits() {
-    if (!this.hasDepartments) return;
+    if (!this.canSelectDepartment) return;
     this.api.load(this.visits, 'CmsnrVst/allcmsnrs', { post: { date: localDay() }, quiet: true });
   }
 
   private getgrivences() {
     const post = {
       ulb_id: this.workplace()?.ulb_id,
-      svm_id: this.svm.id() ?? null,
-      dprt_id: this.session.department()?.id,
+      svm_id: this.currentSecretariat.id() ?? null,
+      dprt_id: this.session.selectedDepartment()?.id,
       frmDate: localDay(30),
       toDate: localDay(),
     };
-    this.api.load(this.counts, 'support/grievances/cardData', { post, quiet: true });
+    this.api.load(this.grievancesBySource, 'support/grievances/cardData', { post, quiet: true });
   }
 
   private async loadDepartments() {
-    if (!this.hasDepartments) return;
+    if (!this.canSelectDepartment) return;
     await this.api.load<DepartmentRow[]>(this.departments, 'admin/app/dprtmntLst', {
       convert: (rows) => {
-        const departments = departmentsOf(rows);
-        return departments.length === 1 ? departments : [ALL, ...departments];
+        const departments = fillInDepartmentNames(rows);
+        return departments.length === 1 ? departments : [ALL_DEPARTMENTS, ...departments];
       },
       failed: 'Failed to fetch departments data.',
       quiet: true,
     });
-    const chosen = this.session.department();
+    const selected = this.session.selectedDepartment();
     const offered = this.departments.value();
-    const isGone = chosen && !offered.some(({ dprt_id }) => sameId(dprt_id, chosen.id));
+    const isGone = selected && !offered.some(({ dprt_id }) => sameId(dprt_id, selected.id));
     if (isGone && this.departments.state() === 'ready') this.onDeptChange(offered[0]);
   }
 
-  private chooseDepartment({ dprt_id, app_dprt_nm }: DepartmentRow) {
-    this.session.chooseDepartment({ id: dprt_id, name: app_dprt_nm });
+  private selectDepartment({ dprt_id, app_dprt_nm }: DepartmentRow) {
+    this.session.selectDepartment({ id: dprt_id, name: app_dprt_nm });
   }
 
-  private chooseSvm(id: number | undefined) {
-    this.session.chooseSvm(this.session.svmData()?.find(({ svm_id }) => sameId(svm_id, id)) ?? null);
+  private selectSvm(id: number | undefined) {
+    this.session.selectSvm(this.session.svmData()?.find(({ svm_id }) => sameId(svm_id, id)) ?? null);
   }
 }

@@ -1,11 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { Session } from '@app/providers/api-service/session';
-import { enter } from '@testing/screen';
+import { enterScreen } from '@testing/screen';
 import { requestOf, requestsOf, settle } from '@testing/server';
 import TicketsDashbordComponent from './tickets-dashbord.component';
 
 describe('TicketsDashbordComponent', () => {
-  it("shows the work of one department with its own cards, for the user's own place", async () => {
+  it('shows the cards of the sanitation department', async () => {
     TestBed.inject(Session).storeRecord('UsrDtls', {
       user: {
         fst_nm: 'Lakshmi',
@@ -14,7 +14,7 @@ describe('TicketsDashbordComponent', () => {
       },
     });
     const fixture = TestBed.createComponent(TicketsDashbordComponent);
-    enter(fixture);
+    enterScreen(fixture);
     const departments = [{ dprt_id: 1000003, dprt_nm: 'Sanitation' }];
     requestOf('admin/app/dprtmntLst').flush({ status: 200, data: departments });
     const counts = requestOf('support/grievances/grvncCrd', 'POST');

@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
-import { isAt, isRole } from '@app/providers/roles';
+import { hasLevel, isRole } from '@app/providers/roles';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
@@ -8,7 +8,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { CategoryCardComponent } from '../category-card/category-card.component';
-import { departmentsOf } from '../departments';
+import { fillInDepartmentNames } from '../departments';
 import { OptionScreens } from '../option-screens';
 import { titleFor } from '../title';
 import { WorkCategories } from '../work-categories';
@@ -21,7 +21,7 @@ interface GrievanceCounts {
   clsd: number;
 }
 
-const SANITATION = 1000003;
+const SANITATION_DEPARTMENT_ID = 1000003;
 
 /**
  * The department dashboard: the work of one department, and the grievances about sanitation. The department that is
@@ -47,27 +47,27 @@ const SANITATION = 1000003;
 })
 export default class TicketsDashbordComponent {
   private readonly api = inject(Api);
-  protected readonly screens = inject(OptionScreens);
+  protected readonly optionScreens = inject(OptionScreens);
 
   protected readonly user = inject(Session).user()!;
-  protected readonly place = this.user.lctn ?? {};
-  protected readonly showSvm = typeof this.place.svm_id === 'number';
+  protected readonly workplace = this.user.lctn ?? {};
+  protected readonly showSvm = typeof this.workplace.svm_id === 'number';
   protected readonly Header = titleFor(this.user);
   protected readonly canSearch = !isRole('plantOperator', this.user.roles);
-  protected readonly choosesDepartment =
-    isRole('townCommissioner', this.user.roles) || isAt('state', this.user.roles);
+  protected readonly canSelectDepartment =
+    isRole('townCommissioner', this.user.roles) || hasLevel('state', this.user.roles);
 
   protected readonly cards = DEPARTMENT_CARDS;
-  private readonly departmentId = signal(SANITATION);
+  private readonly departmentId = signal(SANITATION_DEPARTMENT_ID);
   protected readonly departments = new Loadable<DepartmentRow[]>([]);
-  protected readonly chosen = computed(
+  protected readonly selectedDepartment = computed(
     () => this.departments.value().find(({ dprt_id }) => sameId(dprt_id, this.departmentId())) ?? null,
   );
   protected readonly categories = new WorkCategories({
-    department: this.departmentId,
-    figures: () => 'wf/workMontoring/fechdata',
+    departmentId: this.departmentId,
+    figuresRoute: () => 'wf/workMontoring/fechdata',
     failed: 'Failed to fetch categories Wise data. Please contact the administrator.',
-    titleAlone: true,
+    hidesMissingFigures: true,
   });
 
   protected readonly counts = new Loadable<GrievanceCounts[]>([]);
@@ -79,12 +79,12 @@ export default class TicketsDashbordComponent {
       { label: 'Closed', value: clsd },
     ];
   });
-  protected readonly ring = computed((): ChartSeries[] => {
+  protected readonly chartSeries = computed((): ChartSeries[] => {
     const [{ inprgrs, clsd }] = this.counts.value();
     return [
       {
         label: 'Grievances',
-        names: ['Open', 'Closed'],
+        sliceNames: ['Open', 'Closed'],
         values: [inprgrs, clsd],
         colour: ['warning', 'success'],
       },
@@ -93,17 +93,17 @@ export default class TicketsDashbordComponent {
 
   constructor() {
     this.api.load(this.departments, 'admin/app/dprtmntLst', {
-      convert: departmentsOf,
+      convert: fillInDepartmentNames,
       failed: 'Failed to fetch departments list. Please contact the administrator.',
       quiet: true,
     });
-    const { ulb_id, svm_id = null } = this.place;
-    const post = { ulb_id, svm_id, dprt_id: SANITATION };
+    const { ulb_id, svm_id = null } = this.workplace;
+    const post = { ulb_id, svm_id, dprt_id: SANITATION_DEPARTMENT_ID };
     this.api.load(this.counts, 'support/grievances/grvncCrd', { post, quiet: true });
   }
 
   protected onDeptChange(id: number) {
     this.departmentId.set(id);
-    this.categories.choose();
+    this.categories.clearAndLoad();
   }
 }

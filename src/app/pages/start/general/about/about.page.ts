@@ -10,5 +10,5 @@ import { BLOCKS } from '@app/ui/blocks';
   styleUrl: './about.page.css',
 })
 export default class AboutPage {
-  protected readonly its = NAMES.about;
+  protected readonly about = NAMES.about;
 }

@@ -43,10 +43,10 @@ export default class AccountPage {
   }
 
   protected logout() {
-    return this.signOut.leave('login');
+    return this.signOut.logOut('login');
   }
 
-  protected notYet() {
+  protected showNotAvailable() {
     this.messages.toast('Not available yet', 3000, { outcome: 'news' });
   }
 

@@ -3,15 +3,15 @@ import { LocalFormComponent } from './local-form.component';
 import { typeInto } from '@testing/server';
 
 describe('LocalFormComponent', () => {
-  it('tells what is missing only after a press, then hands over the texts and starts anew', async () => {
+  it('shows errors for empty fields only after the first submit', async () => {
     const fixture = TestBed.createComponent(LocalFormComponent);
-    fixture.componentRef.setInput('button', 'Create');
+    fixture.componentRef.setInput('submitLabel', 'Create');
     fixture.componentRef.setInput('fields', [
       { key: 'Username', label: 'Username', required: 'Username is required' },
       { key: 'Password', label: 'Password', kind: 'password', required: 'Password is required' },
     ]);
     const filled: unknown[] = [];
-    fixture.componentInstance.filled.subscribe((texts) => filled.push(texts));
+    fixture.componentInstance.submitted.subscribe((texts) => filled.push(texts));
     await fixture.whenStable();
     const element: HTMLElement = fixture.nativeElement;
     const press = async () => {

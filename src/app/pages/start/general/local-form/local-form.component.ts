@@ -2,15 +2,15 @@ import { Component, input, output, signal } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 import { Field, Values } from '@app/ui/fields/fields';
 
-/** The app's logo above a short form. Emits `filled` when the user submits it. */
+/** The app's logo above a short form. Emits `submitted` when the user submits it. */
 @Component({
   selector: 'app-local-form',
   imports: [BLOCKS],
   template: `
     <img src="assets/img/appicon.svg" alt="App logo" />
-    <form class="app-form" novalidate (submit)="$event.preventDefault(); send(asked.complete())">
-      <app-fields #asked [fields]="fields()" [(values)]="typed" />
-      <ion-button type="submit" expand="block">{{ button() }}</ion-button>
+    <form class="app-form" novalidate (submit)="$event.preventDefault(); submit(asked.complete())">
+      <app-fields #asked [fields]="fields()" [(values)]="values" />
+      <ion-button type="submit" expand="block">{{ submitLabel() }}</ion-button>
     </form>
   `,
   styles: `
@@ -26,14 +26,14 @@ import { Field, Values } from '@app/ui/fields/fields';
 })
 export class LocalFormComponent {
   readonly fields = input.required<readonly Field[]>();
-  readonly button = input.required<string>();
-  readonly filled = output<Values>();
+  readonly submitLabel = input.required<string>();
+  readonly submitted = output<Values>();
 
-  protected readonly typed = signal<Values>({});
+  protected readonly values = signal<Values>({});
 
-  protected send(record: Values | undefined) {
-    if (!record) return;
-    this.typed.set({});
-    this.filled.emit(record);
+  protected submit(values: Values | undefined) {
+    if (!values) return;
+    this.values.set({});
+    this.submitted.emit(values);
   }
 }

@@ -11,7 +11,11 @@ import { LocalFormComponent } from '../local-form/local-form.component';
   imports: [BLOCKS, LocalFormComponent],
   template: `
     <app-page heading="Signup" menu>
-      <app-local-form button="Create" [fields]="fields" (filled)="onSignup('' + $event['Username'])" />
+      <app-local-form
+        submitLabel="Create"
+        [fields]="fields"
+        (submitted)="onSignup('' + $event['Username'])"
+      />
     </app-page>
   `,
 })

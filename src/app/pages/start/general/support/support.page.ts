@@ -9,8 +9,8 @@ import { LocalFormComponent } from '../local-form/local-form.component';
   selector: 'app-support-page',
   imports: [BLOCKS, LocalFormComponent],
   template: `
-    <app-page heading="Support" menu (entered)="tell()">
-      <app-local-form button="Submit" [fields]="fields" (filled)="tell()" />
+    <app-page heading="Support" menu (entered)="showNotice()">
+      <app-local-form submitLabel="Submit" [fields]="fields" (submitted)="showNotice()" />
     </app-page>
   `,
 })
@@ -27,7 +27,7 @@ export default class SupportPage {
     },
   ];
 
-  protected tell() {
+  protected showNotice() {
     this.messages.toast('This does not actually send a support request.', 3000, { outcome: 'news' });
   }
 }

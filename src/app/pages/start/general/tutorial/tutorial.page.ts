@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { BLOCKS } from '@app/ui/blocks';
-import { SEEN } from './check-tutorial';
+import { TUTORIAL_SEEN_KEY } from './check-tutorial';
 
 /** An empty tutorial, with a button that skips it for good. */
 @Component({
@@ -16,10 +16,10 @@ import { SEEN } from './check-tutorial';
 })
 export default class TutorialPage {
   private readonly router = inject(Router);
-  private readonly store = inject(KeyValueStore);
+  private readonly keyValueStore = inject(KeyValueStore);
 
   protected async startApp() {
     await this.router.navigateByUrl('/app/tabs/grievances', { replaceUrl: true });
-    await this.store.set(SEEN, true);
+    await this.keyValueStore.set(TUTORIAL_SEEN_KEY, true);
   }
 }

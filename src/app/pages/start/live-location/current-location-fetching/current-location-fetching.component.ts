@@ -1,12 +1,12 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
-import { PositionSample } from '@app/providers/position/location-fetch.records';
+import { NamedLocation } from '@app/providers/position/location-fetch.records';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { Point } from '@app/providers/position/point';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 
-interface Stop {
-  at: Point;
+interface TrailPoint {
+  point: Point;
   text: string;
 }
 
@@ -35,15 +35,18 @@ interface Stop {
   `,
 })
 export default class CurrentLocationFetchingComponent {
-  private readonly location = inject(LocationFetchService);
+  private readonly locationTracker = inject(LocationFetchService);
 
-  protected readonly isFetching = computed(() => this.location.locationStatus$().isLocationFetching);
-  protected readonly trail = linkedSignal<PositionSample | undefined, Stop[]>({
-    source: this.location.lctndtas$,
-    computation: (sample, previous) => [...(previous?.value ?? []), ...(sample ? [stopOf(sample)] : [])],
+  protected readonly isFetching = computed(() => this.locationTracker.locationStatus$().isLocationFetching);
+  protected readonly trail = linkedSignal<NamedLocation | undefined, TrailPoint[]>({
+    source: this.locationTracker.lctndtas$,
+    computation: (sample, previous) => [
+      ...(previous?.value ?? []),
+      ...(sample ? [toTrailPoint(sample)] : []),
+    ],
   });
-  protected readonly latest = computed((): LabelRow[] => {
-    const sample = this.location.lctndtas$();
+  protected readonly latestRows = computed((): LabelRow[] => {
+    const sample = this.locationTracker.lctndtas$();
     if (!sample) return [];
     return [
       ['Time', sample.time],
@@ -55,6 +58,6 @@ export default class CurrentLocationFetchingComponent {
   });
 }
 
-function stopOf({ time, latitude: lat, longitude: lng }: PositionSample): Stop {
-  return { at: { lat, lng }, text: `Time: ${time}\nLat: ${lat}\nLng: ${lng}` };
+function toTrailPoint({ time, latitude: lat, longitude: lng }: NamedLocation): TrailPoint {
+  return { point: { lat, lng }, text: `Time: ${time}\nLat: ${lat}\nLng: ${lng}` };
 }

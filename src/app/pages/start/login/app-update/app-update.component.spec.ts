@@ -28,13 +28,13 @@ describe('AppUpdateComponent', () => {
     [{}, [], 'Version :'],
     [{ shw_updt_btn_in: 0, shw_skp_btn_in: 0, vrsn_id: 7 }, [], 'Version :7'],
     [{ shw_updt_btn_in: '1', shw_skp_btn_in: 1, vrsn_id: '4.2' }, ['Update', 'Skip'], 'Version :4.2'],
-  ])('offers what the server allows: %j', async (detail, offered, version) => {
+  ])('shows the buttons that the server allows: $1', async (detail, offered, version) => {
     const page = await open(detail);
     expect(buttons(page)).toEqual(offered);
     expect(page.textContent).toContain(version);
   });
 
-  it('shows the text of the notice, and nothing that could run', async () => {
+  it("removes scripts from the server's message", async () => {
     const page = await open({
       ntce_msg_tx: `<p onclick="x()">Faster <b>lists</b></p><script>x()</script><a href="javascript:x()">More</a>`,
     });
@@ -42,8 +42,8 @@ describe('AppUpdateComponent', () => {
     expect(page.querySelector('script, [onclick], [href^="javascript"]')).toBeNull();
   });
 
-  it('leads back to what is half typed below', async () => {
-    const draftForm = { unsaved: () => true } as DraftForm;
+  it('returns to the unsaved form after "Skip"', async () => {
+    const draftForm = { hasUnsavedChanges: () => true } as DraftForm;
     TestBed.inject(CurrentScreen).draftForm = () => draftForm;
     const page = await open({ shw_skp_btn_in: 1 });
     const back = vi.spyOn(TestBed.inject(Screens), 'pop').mockResolvedValue(true);
@@ -53,8 +53,8 @@ describe('AppUpdateComponent', () => {
 
   it.each([
     ['the dashboard', '1', '/app/tabs/tickets'],
-    ['the start, when no position was chosen yet', '', '/'],
-  ])('skips to %s', async (_, pstnLgn, address) => {
+    ['the start screen when no position is selected', '', '/'],
+  ])('opens %s after "Skip"', async (_, pstnLgn, address) => {
     const page = await open({ shw_skp_btn_in: 1 });
     const session = TestBed.inject(Session);
     session.storeRecord('UsrDtls', { user: { usr_id: 7 } });

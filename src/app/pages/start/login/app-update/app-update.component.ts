@@ -13,7 +13,7 @@ import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
   selector: 'app-app-update',
   imports: [BLOCKS, AuthFrameComponent],
   template: `
-    <app-auth-frame lights>
+    <app-auth-frame hasBackgroundLights>
       @if (detail(); as detail) {
         <div [innerHTML]="detail.ntce_msg_tx"></div>
         <p>Version :{{ detail.vrsn_id }}</p>
@@ -30,11 +30,11 @@ import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
   `,
 })
 export default class AppUpdateComponent {
-  private readonly device = inject(DeviceApp);
+  private readonly deviceApp = inject(DeviceApp);
   private readonly draftForm = inject(CurrentScreen).draftForm;
   private readonly session = inject(Session);
   private readonly screens = inject(Screens);
-  private readonly check = inject(VersionCheck);
+  private readonly versionCheck = inject(VersionCheck);
 
   protected readonly isSet = isSet;
   protected readonly detail = openedRecord<'/update'>();
@@ -44,13 +44,13 @@ export default class AppUpdateComponent {
   }
 
   protected update({ andrd_pkge_id }: VersionDetail) {
-    this.device.openStore(andrd_pkge_id ?? '');
+    this.deviceApp.openStore(andrd_pkge_id ?? '');
   }
 
   /** Returns to the form that the update has interrupted. Without one, opens the first screen. */
   protected skpUpdate() {
-    this.check.isRead ||= !!this.detail();
-    if (this.draftForm?.()?.unsaved()) return this.screens.pop();
+    this.versionCheck.isDone ||= !!this.detail();
+    if (this.draftForm?.()?.hasUnsavedChanges()) return this.screens.pop();
     return this.screens.navigateRoot(this.session.hasPosition() ? '/app/tabs/tickets' : '/');
   }
 }

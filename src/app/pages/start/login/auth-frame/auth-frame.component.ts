@@ -15,14 +15,14 @@ import { BLOCKS } from '@app/ui/blocks';
   styleUrl: './auth-frame.component.css',
 })
 export class AuthFrameComponent {
-  readonly department = input(false, { transform: booleanAttribute });
-  readonly back = input(false, { transform: booleanAttribute });
+  readonly showsDepartment = input(false, { transform: booleanAttribute });
+  readonly hasBackButton = input(false, { transform: booleanAttribute });
   /** Whether soft lights drift across the background. */
-  readonly lights = input(false, { transform: booleanAttribute });
+  readonly hasBackgroundLights = input(false, { transform: booleanAttribute });
 
   protected readonly names = NAMES;
-  protected readonly entered = inject(Session).isLoggedIn;
-  protected readonly drifting = Array.from({ length: 20 }, (_, i) => ({
+  protected readonly isLoggedIn = inject(Session).isLoggedIn;
+  protected readonly driftingLights = Array.from({ length: 20 }, (_, i) => ({
     left: (i * 37) % 100,
     size: 16 + ((i * 29) % 64),
     seconds: 24 + ((i * 7) % 20),

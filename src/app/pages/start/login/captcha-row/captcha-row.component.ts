@@ -12,13 +12,13 @@ addIcons({ refreshOutline });
   imports: [BLOCKS],
   template: `
     <div class="picture">
-      @if (captcha().picture(); as picture) {
+      @if (captcha().pictureUrl(); as picture) {
         <img [src]="picture" alt="Captcha" />
       }
     </div>
     <span aria-hidden="true">=</span>
     <ng-content />
-    <ion-button fill="clear" aria-label="New captcha" (click)="captcha().renew()">
+    <ion-button fill="clear" aria-label="New captcha" (click)="captcha().reload()">
       <ion-icon slot="icon-only" name="refresh-outline" aria-hidden="true" />
     </ion-button>
   `,

@@ -17,25 +17,25 @@ export class Captcha {
   private readonly record = new Loadable<CaptchaRecord | null>(null);
 
   constructor(private readonly rte: string) {
-    this.renew();
+    this.reload();
     inject(NetworkCheckService)
       .networkStatus.pipe(
-        filter((isBack) => isBack && !this.picture()),
+        filter((isBack) => isBack && !this.pictureUrl()),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.renew());
+      .subscribe(() => this.reload());
   }
 
   id() {
     return this.record.value()?.cptch_id ?? null;
   }
 
-  picture() {
+  pictureUrl() {
     const record = this.record.value();
     return record?.cptch_img_src_tx ?? record?.data;
   }
 
-  renew() {
+  reload() {
     this.record.clear();
     return this.api.load(this.record, this.rte, { quiet: true });
   }

@@ -36,7 +36,7 @@ describe('ForgotPwdComponent', () => {
     await until(() => expect(text()).toContain('OTP sent to Mobile Number'));
   }
 
-  it('sets a new password with the code', async () => {
+  it('sends the new password with the one-time code', async () => {
     await fill('User name', 'state');
     await askForCode('auth2/admin/forgot-password/send-otp', { username: 'state' });
     await fill('Digit 1 of 4', '1234');
@@ -56,7 +56,7 @@ describe('ForgotPwdComponent', () => {
     await until(() => expect(document.querySelector('ion-toast')?.message).toBe(message));
   });
 
-  it('has the user name sent with the code', async () => {
+  it('requests the user name with the one-time code', async () => {
     fixture.nativeElement.querySelectorAll('input[type=radio]')[1].click();
     requestOf(CAPTCHA).flush({ status: 200, data: { cptch_id: 31, data: 'data:,' } });
     await askForCode('auth2/admin/send-username', {});
@@ -69,7 +69,7 @@ describe('ForgotPwdComponent', () => {
     });
   });
 
-  it('empties the answer when a new captcha comes', async () => {
+  it('clears the captcha answer when the server refuses it', async () => {
     await fill('User name', 'state');
     await fill('Phone Number', '9000000014');
     await fill('Captcha', '11');
@@ -82,7 +82,7 @@ describe('ForgotPwdComponent', () => {
     await until(() => expect(answer.value).toBe(''));
   });
 
-  it('offers to send the code again after a minute, and counts anew from then on', async () => {
+  it('offers to resend the code after one minute', async () => {
     vi.useFakeTimers();
     await fill('User name', 'state');
     await askForCode('auth2/admin/forgot-password/send-otp', { username: 'state' });

@@ -9,27 +9,27 @@ import { Messages } from '@app/providers/messages';
 import { TranslateConfigService } from '@app/providers/translate-config.service';
 import { BLOCKS } from '@app/ui/blocks';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
-import { PHONE } from '@app/ui/text-field/typed';
+import { PHONE_PATTERN } from '@app/ui/text-field/typed';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { Captcha } from '../captcha-row/captcha';
 import { CaptchaRowComponent } from '../captcha-row/captcha-row.component';
-import { OtpBoxesComponent, complete } from '../otp-boxes/otp-boxes.component';
+import { OtpBoxesComponent, completeCode } from '../otp-boxes/otp-boxes.component';
 
 addIcons({ callOutline, personOutline });
 
-type Option = 'password' | 'username';
+type ForgottenCredential = 'password' | 'username';
 
-interface CodeSent {
+interface SentCode {
   otpID?: number | string;
   success_msg?: string;
 }
 
-const OPTIONS: { value: Option; label: string }[] = [
+const FORGOTTEN_CREDENTIALS: { value: ForgottenCredential; label: string }[] = [
   { value: 'password', label: 'Password' },
   { value: 'username', label: 'Username' },
 ];
 
-const FAILED = 'Failed to reach the server. Please try again later.';
+const FAILED_MESSAGE = 'Failed to reach the server. Please try again later.';
 
 /**
  * For users who can't log in: sets a new password, or has their user name sent to their phone. Both need a one-time
@@ -44,130 +44,137 @@ const FAILED = 'Failed to reach the server. Please try again later.';
 export default class ForgotPwdComponent {
   private readonly api = inject(Api);
   private readonly messages = inject(Messages);
-  private readonly nav = inject(NavController);
-  private readonly language = inject(TranslateConfigService);
+  private readonly navController = inject(NavController);
+  private readonly translateConfig = inject(TranslateConfigService);
 
-  protected readonly telugu = computed(() => this.language.getSelectedLanguage()() === 'te');
-  protected readonly options = OPTIONS;
-  protected readonly option = signal<Option>('password');
+  protected readonly isTelugu = computed(() => this.translateConfig.getSelectedLanguage()() === 'te');
+  protected readonly forgottenCredentials = FORGOTTEN_CREDENTIALS;
+  protected readonly forgottenCredential = signal<ForgottenCredential>('password');
   protected readonly captcha = new Captcha('auth2/admin/login/captcha');
-  protected readonly request = form(
+  protected readonly codeRequest = form(
     signal({ username: '', phone: '', captcha: '' }),
     (field) => {
-      required(field.username, { when: () => this.option() === 'password' });
+      required(field.username, { when: () => this.forgottenCredential() === 'password' });
       required(field.phone);
-      pattern(field.phone, ...PHONE);
+      pattern(field.phone, ...PHONE_PATTERN);
       required(field.captcha);
     },
     { submission: { action: () => this.sendOtp() } },
   );
 
-  protected readonly sent = signal<CodeSent | undefined>(undefined);
-  protected readonly expired = linkedSignal({ source: this.sent, computation: () => false });
-  protected readonly code = form(signal(''), complete, {
-    submission: { action: () => (this.option() === 'password' ? this.submitOtp() : this.submtOtpusr()) },
+  protected readonly sentCode = signal<SentCode | undefined>(undefined);
+  protected readonly isCodeExpired = linkedSignal({ source: this.sentCode, computation: () => false });
+  protected readonly code = form(signal(''), completeCode, {
+    submission: {
+      action: () => (this.forgottenCredential() === 'password' ? this.submitOtp() : this.submtOtpusr()),
+    },
   });
   protected readonly password = signal('');
-  protected readonly again = signal('');
-  private readonly pair = viewChild(PasswordPairComponent);
+  protected readonly repeatedPassword = signal('');
+  private readonly passwordPair = viewChild(PasswordPairComponent);
 
   constructor() {
     effect((onCleanup) => {
-      if (!this.sent()) return;
-      const countdown = setTimeout(() => this.expired.set(true), 60_000);
+      if (!this.sentCode()) return;
+      const countdown = setTimeout(() => this.isCodeExpired.set(true), 60_000);
       onCleanup(() => clearTimeout(countdown));
     });
   }
 
-  protected languageChanged(telugu: boolean) {
-    this.language.setLanguage(telugu ? 'te' : 'en');
+  protected languageChanged(isTelugu: boolean) {
+    this.translateConfig.setLanguage(isTelugu ? 'te' : 'en');
   }
 
-  protected onOptionChange(option: Option) {
-    this.option.set(option);
-    this.sent.set(undefined);
-    this.request().reset({ username: '', phone: '', captcha: '' });
-    this.captcha.renew();
+  protected onOptionChange(forgottenPart: ForgottenCredential) {
+    this.forgottenCredential.set(forgottenPart);
+    this.sentCode.set(undefined);
+    this.codeRequest().reset({ username: '', phone: '', captcha: '' });
+    this.captcha.reload();
   }
 
-  protected resend() {
-    return submit(this.request);
+  protected resendCode() {
+    return submit(this.codeRequest);
   }
 
   private async sendOtp() {
-    const { username, phone, captcha } = this.request().value();
+    const { username, phone, captcha } = this.codeRequest().value();
     const post = { phonenumber: phone, captcha, captchaID: this.captcha.id() };
-    this.sent.set(undefined);
+    this.sentCode.set(undefined);
     const reply =
-      this.option() === 'password'
-        ? await this.call('auth2/admin/forgot-password/send-otp', { username, ...post })
-        : await this.call('auth2/admin/send-username', post);
+      this.forgottenCredential() === 'password'
+        ? await this.post('auth2/admin/forgot-password/send-otp', { username, ...post })
+        : await this.post('auth2/admin/send-username', post);
     if (reply?.status !== 200) {
-      this.renewCaptcha();
-      if (reply) this.tell('OTP Alert!', reply.message);
+      this.reloadCaptcha();
+      if (reply) this.showAlert('OTP Alert!', reply.message);
       return;
     }
     this.code().value.set('');
     this.password.set('');
-    this.again.set('');
-    this.sent.set(reply.data ?? {});
+    this.repeatedPassword.set('');
+    this.sentCode.set(reply.data ?? {});
     const masked = `XXXXXX${phone.slice(-4)}`;
-    this.tell('OTP Alert!', reply.data?.success_msg || `OTP sent to your registered Mobile Number ${masked}`);
+    this.showAlert(
+      'OTP Alert!',
+      reply.data?.success_msg || `OTP sent to your registered Mobile Number ${masked}`,
+    );
   }
 
   /** Sends the new password with the one-time code. */
   private async submitOtp() {
     const password = this.password();
-    if (!this.pair()?.same() || !password) return void this.tell('Password Alert!', 'Password not matched.');
-    if (this.pair()?.fault()) return void this.tell('Password Alert!', this.pair()!.fault());
-    const { username } = this.request().value();
-    const reply = await this.call(
+    if (!this.passwordPair()?.checkMatch() || !password)
+      return void this.showAlert('Password Alert!', 'Password not matched.');
+    if (this.passwordPair()?.lengthError())
+      return void this.showAlert('Password Alert!', this.passwordPair()!.lengthError());
+    const { username } = this.codeRequest().value();
+    const reply = await this.post(
       'auth2/admin/forgot-password/validate-otp',
-      { username, password, ...this.proof() },
+      { username, password, ...this.enteredCode() },
       '',
     );
     if (!reply)
       return this.messages.toast('It may have been changed: try to log in with it.', 8000, {
         outcome: 'failure',
       });
-    if (reply.status !== 200) return void this.tell('Password Alert!', reply.message);
-    this.sent.set(undefined);
-    await this.tell('Password Alert!', 'Password changed successfully .');
-    await this.nav.navigateRoot('/userlogin');
+    if (reply.status !== 200) return void this.showAlert('Password Alert!', reply.message);
+    this.sentCode.set(undefined);
+    await this.showAlert('Password Alert!', 'Password changed successfully .');
+    await this.navController.navigateRoot('/userlogin');
   }
 
   /** Sends the entered code. The server then sends the user name to the phone. */
   private async submtOtpusr() {
-    const proof = this.proof();
-    this.sent.set(undefined);
-    const reply = await this.call('auth2/admin/forgot-user/validate-otp', proof);
+    const enteredCode = this.enteredCode();
+    this.sentCode.set(undefined);
+    const reply = await this.post('auth2/admin/forgot-user/validate-otp', enteredCode);
     if (reply?.status === 200) {
-      this.tell(' Alert!', 'User ID sent to your registered Mobile Number. Please sign in again');
-      await this.nav.navigateRoot('/userlogin');
+      this.showAlert(' Alert!', 'User ID sent to your registered Mobile Number. Please sign in again');
+      await this.navController.navigateRoot('/userlogin');
       return;
     }
-    this.renewCaptcha();
-    if (reply) this.tell('User ID Alert!', reply.message);
+    this.reloadCaptcha();
+    if (reply) this.showAlert('User ID Alert!', reply.message);
   }
 
-  private renewCaptcha() {
-    this.captcha.renew();
-    this.request.captcha().value.set('');
+  private reloadCaptcha() {
+    this.captcha.reload();
+    this.codeRequest.captcha().value.set('');
   }
 
-  private proof() {
+  private enteredCode() {
     return {
-      phonenumber: this.request.phone().value(),
-      otpID: this.sent()?.otpID,
+      phonenumber: this.codeRequest.phone().value(),
+      otpID: this.sentCode()?.otpID,
       otp: this.code().value(),
     };
   }
 
-  private call(rte: string, post: object, failed = FAILED) {
-    return this.api.reply<CodeSent>(rte, { post, failed, overlay: true });
+  private post(rte: string, post: object, failed = FAILED_MESSAGE) {
+    return this.api.getReply<SentCode>(rte, { post, failed, overlay: true });
   }
 
-  private tell(header: string, text = FAILED) {
-    return this.messages.tell(header, text);
+  private showAlert(header: string, text = FAILED_MESSAGE) {
+    return this.messages.showAlert(header, text);
   }
 }

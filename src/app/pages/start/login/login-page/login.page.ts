@@ -2,25 +2,25 @@ import { Component, inject, signal } from '@angular/core';
 import { FormField, FormRoot, form, pattern, required } from '@angular/forms/signals';
 import { NavController } from '@ionic/angular/nav-controller';
 import { BLOCKS } from '@app/ui/blocks';
-import { MOBILE } from '@app/ui/text-field/typed';
+import { MOBILE_PATTERN } from '@app/ui/text-field/typed';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { OneTimeCode } from '../one-time-code';
 
-const INVALID = 'Please enter valid phone number';
+const INVALID_NUMBER_MESSAGE = 'Please enter valid phone number';
 
 /** First step of the login by one-time code: asks for the mobile number. */
 @Component({
   selector: 'app-login-page',
   imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot],
   template: `
-    <app-auth-frame back>
+    <app-auth-frame hasBackButton>
       <form class="app-form" [formRoot]="number">
         <fieldset>
           <legend>
             <h1>{{ 'Mobile' | translate }}</h1>
           </legend>
           <app-text-field
-            takes="phone"
+            inputKind="phone"
             [label]="'Enter Mobile Number Here' | translate"
             [formField]="number"
           />
@@ -43,21 +43,22 @@ const INVALID = 'Please enter valid phone number';
   `,
 })
 export default class LoginPage {
-  private readonly codes = inject(OneTimeCode);
-  private readonly nav = inject(NavController);
+  private readonly oneTimeCode = inject(OneTimeCode);
+  private readonly navController = inject(NavController);
 
   protected readonly number = form(
     signal(''),
     (it) => {
-      required(it, { message: INVALID });
-      pattern(it, MOBILE, { message: INVALID });
+      required(it, { message: INVALID_NUMBER_MESSAGE });
+      pattern(it, MOBILE_PATTERN, { message: INVALID_NUMBER_MESSAGE });
     },
     { submission: { action: () => this.sendCode() } },
   );
 
   private async sendCode() {
     const phonenumber = Number(this.number().value());
-    const user = await this.codes.send(phonenumber);
-    if (user) await this.nav.navigateForward('/otp', { queryParams: { user, phonenumber } });
+    const codeId = await this.oneTimeCode.send(phonenumber);
+    if (codeId)
+      await this.navController.navigateForward('/otp', { queryParams: { user: codeId, phonenumber } });
   }
 }

@@ -6,9 +6,9 @@ import callOutline from '@icons/call-outline.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { BLOCKS } from '@app/ui/blocks';
-import { MOBILE } from '@app/ui/text-field/typed';
-import { OtpBoxesComponent, complete } from '../otp-boxes/otp-boxes.component';
-import { WayIn } from '../way-in';
+import { MOBILE_PATTERN } from '@app/ui/text-field/typed';
+import { OtpBoxesComponent, completeCode } from '../otp-boxes/otp-boxes.component';
+import { LoginFlow } from '../way-in';
 
 addIcons({ callOutline });
 
@@ -22,34 +22,34 @@ export class MobileLoginComponent {
   private readonly api = inject(Api);
   private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
-  private readonly wayIn = inject(WayIn);
+  private readonly loginFlow = inject(LoginFlow);
 
   /** Returns to the password login. The value is the error to show there. */
   readonly leave = output<string>();
 
-  protected readonly sent = signal(false);
+  protected readonly isCodeSent = signal(false);
   protected readonly error = signal('');
   protected readonly number = form(
     signal(''),
     (it) => {
       required(it, { message: 'Phone number is required.' });
-      pattern(it, MOBILE, { message: 'Enter a valid 10-digit phone number.' });
+      pattern(it, MOBILE_PATTERN, { message: 'Enter a valid 10-digit phone number.' });
     },
     { submission: { action: () => this.sendCode() } },
   );
-  protected readonly code = form(signal(''), complete, { submission: { action: () => this.login() } });
+  protected readonly code = form(signal(''), completeCode, { submission: { action: () => this.login() } });
 
   constructor() {
     afterNextRender(() => this.number().focusBoundControl());
   }
 
-  protected resend() {
+  protected resendCode() {
     return submit(this.number);
   }
 
   /** Requests a one-time code. A refusal shows no message: it would reveal which numbers have an account. */
   private async sendCode() {
-    const reply = await this.api.reply('auth2/admin/login/moblenum', {
+    const reply = await this.api.getReply('auth2/admin/login/moblenum', {
       post: { phonenumber: Number(this.number().value()) },
       overlay: true,
       failed: 'Failed to send OTP. Please try again later.',
@@ -57,23 +57,23 @@ export class MobileLoginComponent {
     if (!reply) return;
     this.error.set('');
     this.code().value.set('');
-    const isResent = this.sent();
-    this.sent.set(reply.status === 200 && !!reply.data);
-    if (!isResent || !this.sent()) return;
+    const isResent = this.isCodeSent();
+    this.isCodeSent.set(reply.status === 200 && !!reply.data);
+    if (!isResent || !this.isCodeSent()) return;
     // After "Resend" the screen looks the same, so show a message.
     this.messages.toast('OTP has been sent to mobile number ', 5000, { outcome: 'success' });
     this.focusCode();
   }
 
   private async login() {
-    const trouble = await this.wayIn.login('auth2/admin/app/new/login/otp', {
+    const failure = await this.loginFlow.login('auth2/admin/app/new/login/otp', {
       phonenumber: Number(this.number().value()),
       otp: this.code().value(),
     });
-    if (!trouble) return;
-    if (trouble.status === 200) return this.leave.emit(trouble.text);
-    this.error.set(trouble.text);
-    if (!trouble.status) return;
+    if (!failure) return;
+    if (failure.status === 200) return this.leave.emit(failure.text);
+    this.error.set(failure.text);
+    if (!failure.status) return;
     this.code().value.set('');
     this.focusCode();
   }

@@ -5,11 +5,11 @@ import { typeInto } from '@testing/server';
 
 describe('OtpBoxesComponent', () => {
   it.each([
-    ['typed through', '1204', '1204', 3],
-    ['erased back', '123{Backspace}{Backspace}', '12', 1],
-    ['a digit replaced', '12{Backspace}9', '19', 2],
-    ['letters left out', 'a1b2', '12', 2],
-  ])('%s: "%s"', async (_, keys, code, focused) => {
+    ['digits only', '1204', '1204', 3],
+    ['Backspace', '123{Backspace}{Backspace}', '12', 1],
+    ['a replaced digit', '12{Backspace}9', '19', 2],
+    ['letters', 'a1b2', '12', 2],
+  ])('contains the code "$2" after typing "$1" ($0)', async (_, keys, code, focused) => {
     const fixture = TestBed.createComponent(OtpBoxesComponent);
     await fixture.whenStable();
     await userEvent.keyboard(keys);
@@ -19,7 +19,7 @@ describe('OtpBoxesComponent', () => {
     expect(boxes.indexOf(document.activeElement)).toBe(focused);
   });
 
-  it.each([0, 1])('a code pasted into box %i takes the place of the one before', async (box) => {
+  it.each([0, 1])('replaces all digits when a code is pasted into box %i', async (box) => {
     const fixture = TestBed.createComponent(OtpBoxesComponent);
     fixture.componentInstance.value.set('1111');
     await fixture.whenStable();

@@ -1,7 +1,7 @@
 import { Component, ElementRef, afterNextRender, linkedSignal, model, viewChildren } from '@angular/core';
 import { FormValueControl, minLength, required, schema } from '@angular/forms/signals';
 
-export const complete = schema<string>((code) => {
+export const completeCode = schema<string>((code) => {
   required(code);
   minLength(code, 4);
 });
@@ -17,8 +17,8 @@ export const complete = schema<string>((code) => {
         [attr.aria-label]="'Digit ' + ($index + 1) + ' of 4'"
         [value]="digit"
         (focus)="box.select()"
-        (input)="typed(box, $index)"
-        (keydown.backspace)="erase($event, $index)"
+        (input)="onInput(box, $index)"
+        (keydown.backspace)="onBackspace($event, $index)"
       />
     }
   `,
@@ -65,7 +65,7 @@ export class OtpBoxesComponent implements FormValueControl<string> {
   }
 
   /** Backspace in an empty box selects the digit in the previous one. */
-  protected erase(event: Event, index: number) {
+  protected onBackspace(event: Event, index: number) {
     if (this.digits()[index]) return;
     event.preventDefault();
     this.focusBox(index - 1);
@@ -76,7 +76,7 @@ export class OtpBoxesComponent implements FormValueControl<string> {
   }
 
   /** A box may receive a digit, nothing, or the whole code if it was pasted. */
-  protected typed(box: HTMLInputElement, index: number) {
+  protected onInput(box: HTMLInputElement, index: number) {
     const old = this.digits()[index];
     let text = box.value.replace(/\D/g, '').slice(-4);
     const first = text.length < 4 ? index : 0;

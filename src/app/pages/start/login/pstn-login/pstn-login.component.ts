@@ -1,13 +1,13 @@
 import { Component, inject, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
-import { isAt } from '@app/providers/roles';
+import { hasLevel } from '@app/providers/roles';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { PositionItem } from '@app/providers/api-service/session.records';
 import { BLOCKS } from '@app/ui/blocks';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
-import { WayIn } from '../way-in';
+import { LoginFlow } from '../way-in';
 
 addIcons({ locationOutline });
 
@@ -20,29 +20,29 @@ addIcons({ locationOutline });
 })
 export default class PstnLoginComponent {
   private readonly session = inject(Session);
-  private readonly wayIn = inject(WayIn);
+  private readonly loginFlow = inject(LoginFlow);
 
   protected readonly account = this.session.tokenPayload();
   protected readonly positions = this.account?.PstnsList ?? [];
-  protected readonly current = this.positions.find(({ pstn_id }) =>
-    sameId(pstn_id, this.session.text('pstn_id')()),
+  protected readonly currentPosition = this.positions.find(({ pstn_id }) =>
+    sameId(pstn_id, this.session.storedText('pstn_id')()),
   );
-  protected readonly chosen = signal(this.current);
+  protected readonly selectedPosition = signal(this.currentPosition);
 
   constructor() {
     if (!this.account) console.warn('Invalid token format');
     if (this.positions.length !== 1 || this.session.hasPosition()) return;
-    this.chosen.set(this.positions[0]);
+    this.selectedPosition.set(this.positions[0]);
     this.submit();
   }
 
   protected submit() {
-    return this.wayIn.positionLogin(this.chosen(), this.account?.usr_id);
+    return this.loginFlow.loginToPosition(this.selectedPosition(), this.account?.usr_id);
   }
 
-  protected place(position: PositionItem) {
+  protected describeWorkplace(position: PositionItem) {
     const { svm_nm, ulb_nm, type } = position;
     const town = [ulb_nm, type && `(${type})`].filter(Boolean).join(' ');
-    return svm_nm && isAt('secretariat', position) ? `${svm_nm} - ${town}` : town;
+    return svm_nm && hasLevel('secretariat', position) ? `${svm_nm} - ${town}` : town;
   }
 }

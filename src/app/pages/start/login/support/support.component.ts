@@ -4,7 +4,7 @@ import call from '@icons/call.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
-import { matching } from '@app/ui/matching';
+import { searchRows } from '@app/ui/matching';
 import { DistrictSupportContact } from './support.records';
 
 addIcons({ call });
@@ -19,11 +19,11 @@ addIcons({ call });
 export class SupportComponent implements OnInit {
   private readonly api = inject(Api);
 
-  protected readonly none = 'No district support contacts available';
+  protected readonly noContactsText = 'No district support contacts available';
   protected readonly districts = new Loadable<DistrictSupportContact[]>([]);
   protected readonly search = signal('');
-  protected readonly shown = computed(() =>
-    matching(this.districts.value(), this.search(), ({ dstrt_nm }) => [dstrt_nm]),
+  protected readonly visibleDistricts = computed(() =>
+    searchRows(this.districts.value(), this.search(), ({ dstrt_nm }) => [dstrt_nm]),
   );
 
   ngOnInit() {

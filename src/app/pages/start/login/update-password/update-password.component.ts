@@ -8,7 +8,7 @@ import { Session } from '@app/providers/api-service/session';
 import { SessionEnd } from '@app/providers/api-service/session-end';
 import { BLOCKS } from '@app/ui/blocks';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
-import { PHONE } from '@app/ui/text-field/typed';
+import { PHONE_PATTERN } from '@app/ui/text-field/typed';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 
 addIcons({ callOutline });
@@ -18,16 +18,16 @@ addIcons({ callOutline });
   selector: 'app-update-password',
   imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot],
   template: `
-    <app-auth-frame back>
+    <app-auth-frame hasBackButton>
       <form class="app-form" [formRoot]="phone">
         <h1>{{ 'UPDATE PASSWORD' | translate }}</h1>
         <app-text-field
-          takes="phone"
+          inputKind="phone"
           icon="call-outline"
           [label]="'Phone Number' | translate"
           [formField]="phone"
         />
-        <app-password-pair [(password)]="password" [(again)]="again" />
+        <app-password-pair [(password)]="password" [(repeatedPassword)]="repeatedPassword" />
         <ion-button type="submit" expand="block">{{ 'Submit' | translate }}</ion-button>
       </form>
     </app-auth-frame>
@@ -43,33 +43,38 @@ export default class UpdatePasswordComponent {
     signal(''),
     (it) => {
       required(it);
-      pattern(it, ...PHONE);
+      pattern(it, ...PHONE_PATTERN);
     },
     { submission: { action: () => this.submit(), ignoreValidators: 'all' } },
   );
   protected readonly password = signal('');
-  protected readonly again = signal('');
-  private readonly pair = viewChild.required(PasswordPairComponent);
+  protected readonly repeatedPassword = signal('');
+  private readonly passwordPair = viewChild.required(PasswordPairComponent);
 
   private async submit(): Promise<void> {
     const phone = this.phone().value();
     const password = this.password();
-    if (!phone || !password || !this.again())
+    if (!phone || !password || !this.repeatedPassword())
       return this.messages.toast('Please fill all required fields', 4000);
     if (this.phone().invalid()) return this.phone().focusBoundControl();
-    if (this.pair().fault()) return this.messages.toast(this.pair().fault(), 4000);
-    if (!this.pair().same()) return this.messages.toast('Passwords do not match. Please try again.', 4000);
+    if (this.passwordPair().lengthError())
+      return this.messages.toast(this.passwordPair().lengthError(), 4000);
+    if (!this.passwordPair().checkMatch())
+      return this.messages.toast('Passwords do not match. Please try again.', 4000);
 
     const body = { password, phoneNumber: Number(phone), user: this.session.user()?.usr_id };
     const changed = await this.records.send('auth2/admin/update/password', body, {
       sender: this,
       failed: 'Error updating password. Please try again.',
       unconfirmedAdvice: 'But it may have been changed: try to log in with it.',
-      ms: 4000,
+      messageMs: 4000,
     });
     if (!changed) return;
     const language = this.session.storedText('lng')();
-    const opening = this.sessionEnd.expire('Password Updated. Please login again with your new password', 6000);
+    const opening = this.sessionEnd.expire(
+      'Password Updated. Please login again with your new password',
+      6000,
+    );
     if (language) this.session.store('lng', language);
     await opening;
   }

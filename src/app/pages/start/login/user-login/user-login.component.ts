@@ -13,7 +13,7 @@ import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { Captcha } from '../captcha-row/captcha';
 import { CaptchaRowComponent } from '../captcha-row/captcha-row.component';
 import { MobileLoginComponent } from '../mobile-login/mobile-login.component';
-import { WayIn } from '../way-in';
+import { LoginFlow } from '../way-in';
 
 addIcons({ headsetOutline, lockClosedOutline, personOutline });
 
@@ -33,7 +33,7 @@ addIcons({ headsetOutline, lockClosedOutline, personOutline });
   styleUrl: './user-login.component.css',
 })
 export class UserLoginComponent {
-  private readonly wayIn = inject(WayIn);
+  private readonly loginFlow = inject(LoginFlow);
   private readonly modals = inject(Modals);
 
   protected readonly officials = NAMES.officials;
@@ -59,20 +59,20 @@ export class UserLoginComponent {
     const { username, password, captcha } = this.form().value();
     if (!captcha) return this.error.set('Please enter valid captcha.');
     this.error.set('');
-    const trouble = await this.wayIn.login('auth2/admin/app/new/login', {
+    const failure = await this.loginFlow.login('auth2/admin/app/new/login', {
       username,
       password,
       captcha: Number(captcha),
       captchaID: this.captcha.id(),
     });
-    if (!trouble) return;
-    this.error.set(trouble.text);
-    if (!trouble.status || trouble.status === 200) return;
-    this.captcha.renew();
+    if (!failure) return;
+    this.error.set(failure.text);
+    if (!failure.status || failure.status === 200) return;
+    this.captcha.reload();
     this.form.captcha().value.set('');
   }
 
-  protected show(mode: 'name' | 'mobile', error = '') {
+  protected switchMode(mode: 'name' | 'mobile', error = '') {
     this.form().reset({ username: '', password: '', captcha: '' });
     this.error.set(error);
     this.mode.set(mode);

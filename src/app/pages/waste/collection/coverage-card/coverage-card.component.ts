@@ -7,8 +7,8 @@ import { Loadable } from '@app/providers/loadable';
 import { newlyOpenedRecord, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { onNewDay } from '@app/ui/shown-day';
-import { GateCoverageCounts, GatesOf } from '../collection.records';
-import { coverageOf } from './coverage';
+import { GateCoverageCounts, SecretariatGates } from '../collection.records';
+import { createCoverageRows } from './coverage';
 
 /** Shows how many gates the waste collection has covered. */
 @Component({
@@ -23,13 +23,13 @@ import { coverageOf } from './coverage';
           {{ heading() || coverage.value()?.svm_nm }}
         </h2>
         <dl>
-          @for (part of parts(); track part.label) {
+          @for (row of coverageRows(); track row.label) {
             <div>
               <dt>
-                {{ part.label }} <span>{{ part.percent }}</span>
+                {{ row.label }} <span>{{ row.percent }}</span>
               </dt>
-              <dd [style.--length]="part.counts.length">
-                {{ part.counts }}
+              <dd [style.--length]="row.counts.length">
+                {{ row.counts }}
                 <small>Covered/<wbr />Total</small>
               </dd>
             </div>
@@ -42,29 +42,29 @@ import { coverageOf } from './coverage';
 })
 export class CoverageCardComponent {
   private readonly api = inject(Api);
-  private readonly inUse = inject(CurrentSecretariat).svm;
-  private readonly opened = openedRecord<'/app/tabs/d2dcollections/garbageDtls'>();
-  private readonly justOpened = newlyOpenedRecord<GatesOf>();
+  private readonly currentSvm = inject(CurrentSecretariat).svm;
+  private readonly openedGates = openedRecord<'/app/tabs/d2dcollections/garbageDtls'>();
+  private readonly newlyOpenedGates = newlyOpenedRecord<SecretariatGates>();
 
   /** The card's heading. Default: the secretariat's name. */
   readonly heading = input('');
-  /** The secretariat to show. Default: the one that the screen was opened with, or `SvmInUse`. */
+  /** The secretariat to show. Default: the one that the screen was opened with, or `CurrentSecretariat`. */
   readonly svm = input<SvmItem>();
 
   readonly coverage = new Loadable<GateCoverageCounts | undefined>(undefined);
-  protected readonly parts = computed(() => coverageOf(this.coverage.value() ?? {}));
+  protected readonly coverageRows = computed(() => createCoverageRows(this.coverage.value() ?? {}));
 
-  private readonly shownSvm = computed(
-    () => this.svm() ?? this.opened()?.svm ?? this.inUse() ?? { svm_id: 0, svm_qdrn_cd: '0' },
+  private readonly svmOfCard = computed(
+    () => this.svm() ?? this.openedGates()?.svm ?? this.currentSvm() ?? { svm_id: 0, svm_qdrn_cd: '0' },
   );
 
   constructor() {
     effect(() => {
-      const counts = this.svm() ? undefined : this.justOpened()?.handlerData?.[0];
-      const svm = this.shownSvm();
+      const counts = this.svm() ? undefined : this.newlyOpenedGates()?.handlerData?.[0];
+      const svm = this.svmOfCard();
       untracked(() => (counts ? this.coverage.setData(counts) : this.load(svm)));
     });
-    onNewDay(() => this.load(this.shownSvm()));
+    onNewDay(() => this.load(this.svmOfCard()));
   }
 
   private load({ svm_id, svm_qdrn_cd }: Pick<SvmItem, 'svm_id' | 'svm_qdrn_cd'>) {

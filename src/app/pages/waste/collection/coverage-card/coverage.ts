@@ -1,8 +1,8 @@
 import { sum } from '@app/ui/sums';
-import { Count, GateCoverageCounts } from '../collection.records';
+import { ServerCount, GateCoverageCounts } from '../collection.records';
 
 /** How many gates of one kind are covered, as texts. */
-export interface Coverage {
+export interface CoverageRow {
   label: string;
   /** share of covered gates; empty if there are no gates */
   percent: string;
@@ -10,7 +10,7 @@ export interface Coverage {
   counts: string;
 }
 
-function part(label: string, reached: Count, all: Count, space = ''): Coverage {
+function createCoverageRow(label: string, reached: ServerCount, all: ServerCount, space = ''): CoverageRow {
   const [covered, total] = [reached, all].map((count) => Number(count ?? 0));
   const percent = (covered / total) * 100;
   return {
@@ -20,11 +20,11 @@ function part(label: string, reached: Count, all: Count, space = ''): Coverage {
   };
 }
 
-export function coverageOf({ tot_gtes, res_gts, res_cvrd, com_gts, com_cvrd }: GateCoverageCounts) {
+export function createCoverageRows({ tot_gtes, res_gts, res_cvrd, com_gts, com_cvrd }: GateCoverageCounts) {
   const covered = res_cvrd == null || com_cvrd == null ? 0 : sum([res_cvrd, com_cvrd]);
   return [
-    part('Total', covered, tot_gtes, ' '),
-    part('Residentails', res_cvrd, res_gts),
-    part('Commercial', com_cvrd, com_gts),
+    createCoverageRow('Total', covered, tot_gtes, ' '),
+    createCoverageRow('Residentails', res_cvrd, res_gts),
+    createCoverageRow('Commercial', com_cvrd, com_gts),
   ];
 }

@@ -10,10 +10,10 @@ import { CollectionGate, GateDayCoverage } from '../collection.records';
 import { CoverageCardComponent } from '../coverage-card/coverage-card.component';
 import { DUVKApiService } from '../duvkapi.service';
 
-const COVERED: Mark = { label: 'Covered', sign: '✓', tone: 'success' };
-const NOT_COVERED: Mark = { label: 'Not covered', sign: '✗', tone: 'danger' };
+const COVERED: Mark = { label: 'Covered', symbol: '✓', tone: 'success' };
+const NOT_COVERED: Mark = { label: 'Not covered', symbol: '✗', tone: 'danger' };
 
-const NO_DATA = 700;
+const NO_DATA_STATUS = 700;
 
 /** Lists the gates where a secretariat's waste is collected, by street. */
 @Component({
@@ -27,8 +27,8 @@ export default class GarbageCollectionDtlsComponent {
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
-  protected readonly views = { households: 'Households', streets: 'Streets' };
-  protected readonly view = signal<keyof typeof this.views>('households');
+  protected readonly viewLabels = { households: 'Households', streets: 'Streets' };
+  protected readonly view = signal<keyof typeof this.viewLabels>('households');
 
   /** Shows on which days of this month the waste collectors came to this gate. */
   protected async houseDetails(gate: CollectionGate) {
@@ -38,7 +38,7 @@ export default class GarbageCollectionDtlsComponent {
       { overlay: true, failed },
     );
     if (!reply) return;
-    if (reply.status === NO_DATA || (reply.status === 200 && !reply.data)) {
+    if (reply.status === NO_DATA_STATUS || (reply.status === 200 && !reply.data)) {
       this.messages.toast('There are no scans of this gate.', 3000, { outcome: 'news' });
       return;
     }

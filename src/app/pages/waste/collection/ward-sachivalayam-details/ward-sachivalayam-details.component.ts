@@ -5,7 +5,7 @@ import { Session } from '@app/providers/api-service/session';
 import { SvmItem } from '@app/providers/api-service/session.records';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
-import { GatesOf } from '../collection.records';
+import { SecretariatGates } from '../collection.records';
 import { CoverageCardComponent } from '../coverage-card/coverage-card.component';
 
 addIcons({ chevronForward });
@@ -15,7 +15,7 @@ addIcons({ chevronForward });
   selector: 'app-ward-sachivalayam-details',
   imports: [BLOCKS, CoverageCardComponent],
   template: `
-    <app-page menu heading="Ward Secretariats" (entered)="renew()">
+    <app-page menu heading="Ward Secretariats" (entered)="reloadCards()">
       <app-coverage-card
         *appVirtualFor="let svm of svms(); track 'svm_id'; height: 320"
         heading="Door to Door Collection"
@@ -53,12 +53,12 @@ export default class WardSachivalayamDetailsComponent {
   private readonly cards = viewChildren(CoverageCardComponent);
   protected readonly svms = computed(() => this.session.workplace()?.svmData ?? []);
 
-  protected renew() {
-    for (const { coverage } of this.cards()) if (!coverage.pending) coverage.reload?.();
+  protected reloadCards() {
+    for (const { coverage } of this.cards()) if (!coverage.pendingRequest) coverage.reload?.();
   }
 
   protected open(svm: SvmItem) {
-    const gates: GatesOf = { svm };
+    const gates: SecretariatGates = { svm };
     return this.screens.open('/app/tabs/d2dcollections/garbageDtls', gates);
   }
 }

@@ -1,4 +1,10 @@
-import { OF_SECRETARIATS, OF_TOWNS, countsOf, errorOf, householdsIn } from './segregation';
+import {
+  SECRETARIAT_SEGREGATION,
+  TOWN_SEGREGATION,
+  countsOnDay,
+  findError,
+  totalHouseholdsIn,
+} from './segregation';
 
 const INCORRECT = 'Submited Values are incorrect.Please Correct';
 const COLLECTED = 'Collected houses count should be less than or equal to total houses';
@@ -13,29 +19,40 @@ it.each([
   [0, '80', '90', INCORRECT, SEGREGATED],
   ['1,250', '1250', '9', undefined, undefined],
   ['1,250', '1251', '9', INCORRECT, COLLECTED],
-])('of %s households %s collected and %s segregated', (tot_hse_ct, cvrd_hse, seg_hse, town, secretariat) => {
-  const entry = { dt: '2026-12-24', tot_hse_ct, cvrd_hse, seg_hse };
-  expect([errorOf(entry, OF_TOWNS), errorOf(entry, OF_SECRETARIATS)]).toEqual([town, secretariat]);
-});
+])(
+  'findError() reports only impossible counts: %s households, %s collected, %s segregated',
+  (tot_hse_ct, cvrd_hse, seg_hse, town, secretariat) => {
+    const entry = { dt: '2026-12-24', tot_hse_ct, cvrd_hse, seg_hse };
+    expect([findError(entry, TOWN_SEGREGATION), findError(entry, SECRETARIAT_SEGREGATION)]).toEqual([
+      town,
+      secretariat,
+    ]);
+  },
+);
 
 it.each([
   [[], 0],
   [[0, undefined], 0],
   [[0, 1375, 1290], 1375],
   [['', '1,250', 1290], '1,250'],
-])('finds in lines of %o that there are %s households', (totals, households) => {
+])('totalHouseholdsIn() returns the first total above 0 of [%s]: %s', (totals, households) => {
   const rows = totals.map((tot_hshlds_ct) => ({ clctn_dt: '24-12-2026', ulb_id: 1, tot_hshlds_ct }));
-  expect(householdsIn(rows)).toBe(households);
+  expect(totalHouseholdsIn(rows)).toBe(households);
 });
 
 it.each([
   ['the state', 0, undefined, 'Name of ULB', 'Name of the ULB'],
   ['a town', 51, undefined, 'Date', 'Name of the Sachivalayam'],
   ['a secretariat', 51, 501, 'Date', 'Date'],
-])('names the rows that %s sees', (_, ulb_id, ownSvm, towns, secretariats) => {
-  const names = [OF_TOWNS, OF_SECRETARIATS].map(({ names, rows }) => names[rows(ulb_id, ownSvm)]);
-  expect(names).toEqual([towns, secretariats]);
-});
+])(
+  'the heading of the first column names the rows that %s sees',
+  (_, ulb_id, ownSvm, towns, secretariats) => {
+    const names = [TOWN_SEGREGATION, SECRETARIAT_SEGREGATION].map(
+      ({ firstColumnHeadings, rowKind }) => firstColumnHeadings[rowKind(ulb_id, ownSvm)],
+    );
+    expect(names).toEqual([towns, secretariats]);
+  },
+);
 
 it.each([
   ['24-12-2026', { cvrd_hse: 9, seg_hse: 7 }],
@@ -45,12 +62,12 @@ it.each([
   ['Dec 4 2026', { cvrd_hse: undefined, seg_hse: undefined }],
   ['23-12-2026', { cvrd_hse: undefined, seg_hse: undefined }],
   ['Devanagar', {}],
-])('finds the counts of a day in a row of %s: %o', (clctn_dt, counts) => {
+])('countsOnDay() finds the counts of 24 December only in a row of that day: %s', (clctn_dt, counts) => {
   const row = { clctn_dt, ulb_id: 1, clctd_hshlds_ct: 9, sgrtd_hshlds_ct: 7 };
-  expect(countsOf([row], '2026-12-24')).toEqual(counts);
+  expect(countsOnDay([row], '2026-12-24')).toEqual(counts);
 });
 
-it('knows counts that are written for people as those that were typed', () => {
+it('countsOnDay() removes the commas from counts', () => {
   const row = { clctn_dt: '24-12-2026', ulb_id: 1, clctd_hshlds_ct: '1,200' as never };
-  expect(countsOf([row], '2026-12-24')).toEqual({ cvrd_hse: '1200', seg_hse: undefined });
+  expect(countsOnDay([row], '2026-12-24')).toEqual({ cvrd_hse: '1200', seg_hse: undefined });
 });

@@ -9,7 +9,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
 import { AddSegregationComponent } from './add-segregation.component';
-import { Segregation, withEntry } from './segregation';
+import { SegregationConfig, addOrReplaceEntry } from './segregation';
 
 addIcons({ addCircle });
 
@@ -18,9 +18,9 @@ addIcons({ addCircle });
   selector: 'app-waste-segregation',
   imports: [BLOCKS, AreaFiguresComponent],
   template: `
-    <app-area-figures #area [settings]="figures()">
-      @if (mayAdd()) {
-        <ion-button end aria-label="Add" [disabled]="!area.shown()" (click)="add()">
+    <app-area-figures #area [settings]="settings()">
+      @if (canAdd()) {
+        <ion-button end aria-label="Add" [disabled]="!area.tableData()" (click)="add()">
           <ion-icon slot="icon-only" name="add-circle" aria-hidden="true" />
         </ion-button>
       }
@@ -32,53 +32,60 @@ export default class WasteSegregationComponent {
   private readonly session = inject(Session);
   private readonly svm = inject(CurrentSecretariat);
 
-  readonly segregation = input.required<Segregation>();
-  protected readonly figures = computed(() => this.figuresOf(this.segregation()));
+  readonly segregation = input.required<SegregationConfig>();
+  protected readonly settings = computed(() => this.createSettings(this.segregation()));
   private readonly area = viewChild.required<AreaFiguresComponent<WasteSegregationRow>>('area');
 
-  protected readonly mayAdd = computed(() => this.segregation().enteredBy(this.session.role()));
+  protected readonly canAdd = computed(() => this.segregation().canAddDay(this.session.role()));
   private lastEntry?: WasteSegregationEntry;
 
   protected async add() {
-    const before = this.segregation().again && this.lastEntry;
-    const sent = await this.modals.open<AddSegregationComponent, WasteSegregationEntry>(
+    const lastEntry = this.segregation().startsWithLastCounts && this.lastEntry;
+    const newEntry = await this.modals.open<AddSegregationComponent, WasteSegregationEntry>(
       AddSegregationComponent,
       {
         segregation: this.segregation(),
-        ulb_id: this.area().place().ulb_id,
-        listed: this.area().shown(),
-        before,
+        ulb_id: this.area().currentArea().ulb_id,
+        seenRows: this.area().tableData(),
+        lastEntry,
       },
     );
-    if (sent) {
-      this.lastEntry = sent;
+    if (newEntry) {
+      this.lastEntry = newEntry;
       // Show the new counts at once: reloading the list may be slow.
       this.area()
-        .loaded()
-        .value.update((rows = []) => withEntry(rows, sent));
+        .loadable()
+        .value.update((rows = []) => addOrReplaceEntry(rows, newEntry));
     }
     this.area().load();
   }
 
-  private figuresOf({ heading, names, figures, rows, townAs, list }: Segregation) {
-    const [total, collected, segregated] = figures;
-    const settings: AreaFigures<WasteSegregationRow> = {
+  private createSettings({
+    heading,
+    firstColumnHeadings,
+    countHeadings,
+    rowKind,
+    townNameIn,
+    listRequest,
+  }: SegregationConfig) {
+    const [total, collected, segregated] = countHeadings;
+    const areaFigures: AreaFigures<WasteSegregationRow> = {
       heading,
       startArea: (record) => ({ ulb_id: record?.clnts?.[0]?.ulb_id ?? 0 }),
       state: { ulb_id: '' },
       request: ({ area }) => {
-        const [rte, post] = list(area.ulb_id, this.svm.id());
+        const [rte, post] = listRequest(area.ulb_id, this.svm.id());
         return [rte, { post }];
       },
-      level: ({ ulb_id, clctn_dt: town }) => {
-        const kind = rows(ulb_id, this.session.workplace()?.svm_id);
+      table: ({ ulb_id, clctn_dt: town }) => {
+        const kind = rowKind(ulb_id, this.session.workplace()?.svm_id);
         return {
-          title: townAs === 'heading' ? town : undefined,
-          parentName: townAs === 'line' && town ? `ULB : ${town}` : undefined,
+          title: townNameIn === 'heading' ? town : undefined,
+          parentName: townNameIn === 'line' && town ? `ULB : ${town}` : undefined,
           resetLabel: 'Reset',
-          number: 'S.No',
+          numberHeading: 'S.No',
           columns: [
-            [names[kind], kind === 'svms' ? 'svm_nm' : 'clctn_dt'],
+            [firstColumnHeadings[kind], kind === 'svms' ? 'svm_nm' : 'clctn_dt'],
             [total, 'tot_hshlds_ct'],
             [collected, 'clctd_hshlds_ct'],
             [segregated, 'sgrtd_hshlds_ct'],
@@ -87,6 +94,6 @@ export default class WasteSegregationComponent {
         };
       },
     };
-    return settings;
+    return areaFigures;
   }
 }

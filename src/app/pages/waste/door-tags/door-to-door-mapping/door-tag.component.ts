@@ -10,7 +10,9 @@ import { Field, Values } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 
-const TAG: Field[] = [{ key: 'zelt_tag_nu', label: 'ZELT Tag Number', required: 'Enter the tag number' }];
+const TAG_FIELDS: Field[] = [
+  { key: 'zelt_tag_nu', label: 'ZELT Tag Number', required: 'Enter the tag number' },
+];
 
 /** A modal that assigns a ZELT tag to a door. */
 @Component({
@@ -19,7 +21,7 @@ const TAG: Field[] = [{ key: 'zelt_tag_nu', label: 'ZELT Tag Number', required: 
   template: `
     <app-page heading="D2D Mapping" [draftForm]="draftForm">
       <app-label-rows [rows]="rows()" />
-      <app-fields #fields [fields]="tag" [(values)]="typed" />
+      <app-fields #fields [fields]="tagFields" [(values)]="formValues" />
       <ion-button class="app-next" expand="block" (click)="upload(fields.complete())">Submit</ion-button>
     </app-page>
   `,
@@ -30,9 +32,9 @@ export class DoorTagComponent {
 
   readonly door = input.required<GateItem>();
   /** Route of the list that contains the door. */
-  readonly list = input.required<string>();
+  readonly listRoute = input.required<string>();
 
-  protected readonly tag = TAG;
+  protected readonly tagFields = TAG_FIELDS;
   protected readonly rows = computed((): LabelRow[] => {
     const { svm_nm, tu_nm, gte_cd, cntct_nm, cntct_mble_nu } = this.door();
     return [
@@ -43,26 +45,27 @@ export class DoorTagComponent {
       ['Contact', cntct_mble_nu],
     ];
   });
-  private readonly shared: SharedRecord<GateItem> = {
+  private readonly sharedDoor: SharedRecord<GateItem> = {
     seenVersion: this.door,
-    read: (reader) => reader.row<GateItem>(this.list(), ({ gte_id }) => sameId(gte_id, this.door().gte_id)),
+    reread: (reader) =>
+      reader.row<GateItem>(this.listRoute(), ({ gte_id }) => sameId(gte_id, this.door().gte_id)),
     // The list says `zelt_tge_nu`, the request `zelt_tag_nu`.
     values: ({ zelt_tge_nu }) => ({ zelt_tag_nu: zelt_tge_nu }),
-    describe: (keys, values) => describeValues({ fields: TAG }, {}, keys, values),
+    describe: (keys, values) => describeValues({ fields: TAG_FIELDS }, {}, keys, values),
   };
-  protected readonly typed = signal<Values>({});
+  protected readonly formValues = signal<Values>({});
   protected readonly draftForm = new DraftForm(
     () => `tag of door ${this.door().gte_id}`,
-    { typed: this.typed },
-    { shared: () => this.shared },
+    { typed: this.formValues },
+    { sharedRecord: () => this.sharedDoor },
   );
 
-  protected async upload(tag: Values | undefined) {
-    if (!tag) return;
-    const mapped = await this.records.change({
+  protected async upload(newValues: Values | undefined) {
+    if (!newValues) return;
+    const isSaved = await this.records.change({
       sender: this.draftForm,
-      record: this.shared,
-      newValues: tag,
+      record: this.sharedDoor,
+      newValues,
       request: (door, agreed) => ['/sachivalayams/zeltDoorMapping', { ...door, ...agreed }],
       onKeepTheirs: () => this.modals.close(),
       // If the tag doesn't exist, the server replies with an empty list.
@@ -70,8 +73,8 @@ export class DoorTagComponent {
       noReplyData: 'Tag Not Found',
       done: 'Door Mapped Successfully',
       failed: 'The tag could not be saved.',
-      ms: 5000,
+      messageMs: 5000,
     });
-    if (mapped) await this.modals.close(tag['zelt_tag_nu']);
+    if (isSaved) await this.modals.close(newValues['zelt_tag_nu']);
   }
 }

@@ -26,7 +26,7 @@ describe('EscalateVehicleComponent', () => {
   const ASSIGNEES = { status: 200, data: [{ tm_id: 3, usr_id: 8, usr_nm: 'Meera', svm_id: 501 }] };
   const CLOSED = "This vehicle can't be escalated now.";
 
-  it('raises a ticket that is escalated to the one who was picked', async () => {
+  it('creates a ticket that is escalated to the selected user', async () => {
     answer(USERS, ASSIGNEES);
     await until(() => expect(find('ion-radio-group')).toBeTruthy());
     const submit = () => form.nativeElement.querySelectorAll('ion-button')[1];
@@ -63,10 +63,10 @@ describe('EscalateVehicleComponent', () => {
   });
 
   it.each([
-    ['nobody to escalate to', { status: 200, data: [{ lvl1_usr_id: 0 }] }, ASSIGNEES, CLOSED],
-    ['no answer about the users', { status: 500, message: 'Holiday' }, ASSIGNEES, 'Holiday'],
-    ['nobody to receive it', USERS, { status: 200, data: [] }, CLOSED],
-  ])('gives way when there is %s, and tells why', async (_, users, assignees, reason) => {
+    ['there is no user to escalate to', { status: 200, data: [{ lvl1_usr_id: 0 }] }, ASSIGNEES, CLOSED],
+    ["the users can't be loaded", { status: 500, message: 'Holiday' }, ASSIGNEES, 'Holiday'],
+    ['the ticket would have no assignee', USERS, { status: 200, data: [] }, CLOSED],
+  ])('closes with a message when %s', async (_, users, assignees, reason) => {
     answer(users, assignees);
     await until(() => expect(closed).toHaveBeenCalledWith(false));
     const toasts = await until(() => {

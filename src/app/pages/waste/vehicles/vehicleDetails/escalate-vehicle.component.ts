@@ -5,13 +5,13 @@ import { route } from '@app/providers/api-service/route';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
-import { EscalationLevel, escalationLevels, escalationTo } from '@app/town/escalation-levels';
+import { EscalationLevel, escalationLevels, highestLevelOfSameUser } from '@app/town/escalation-levels';
 import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { BLOCKS } from '@app/ui/blocks';
 import { Vehicle } from '../vts.records';
 
 /** Id of the category for tickets about vehicles, and of its sub-category. */
-export const VEHICLES = 1287;
+export const VEHICLE_CATEGORY_ID = 1287;
 
 /** A form to raise a ticket about a vehicle and escalate it at once. */
 @Component({
@@ -20,12 +20,18 @@ export const VEHICLES = 1287;
   host: { class: 'app-opened' },
   imports: [BLOCKS],
   template: `
-    @if (ready()) {
-      <app-choice asRadioButtons required label="Escalate to" [options]="users.value()" [(value)]="level" />
+    @if (isReady()) {
+      <app-choice
+        asRadioButtons
+        required
+        label="Escalate to"
+        [options]="users.value()"
+        [(value)]="selectedLevel"
+      />
       <app-text-area label="Your Comment" [(value)]="comment" />
       <div class="app-buttons">
         <ion-button fill="outline" (click)="cancel()">Cancel</ion-button>
-        <ion-button [disabled]="!to()" (click)="submitData()">Submit</ion-button>
+        <ion-button [disabled]="!selectedUser()" (click)="submitData()">Submit</ion-button>
       </div>
     }
   `,
@@ -46,23 +52,26 @@ export class EscalateVehicleComponent implements OnInit {
   /** Emits when the form closes: true if a ticket was raised. */
   readonly closed = output<boolean>();
   /** Emits if no reply came: the ticket may be saved already. */
-  readonly unsure = output();
+  readonly unconfirmed = output();
 
   protected readonly users = new Loadable<EscalationLevel[]>([]);
   private readonly assignees = new Loadable<SupportAssignee[]>([]);
-  protected readonly ready = computed(
+  protected readonly isReady = computed(
     () => this.users.value().length > 0 && this.assignees.value().length > 0,
   );
 
-  protected readonly level = signal<number | string>('');
+  protected readonly selectedLevel = signal<number | string>('');
   protected readonly comment = signal('');
-  protected readonly to = computed(() => escalationTo(this.users.value(), this.level()));
+  protected readonly selectedUser = computed(() =>
+    highestLevelOfSameUser(this.users.value(), this.selectedLevel()),
+  );
   readonly draftForm = new DraftForm(
     () => `escalate vehicle ${this.vehicle().key}`,
-    { level: this.level, comment: this.comment },
+    { level: this.selectedLevel, comment: this.comment },
     {
-      arrivalCheck: () => this.tickets.arrivalCheckForNew(0, VEHICLES),
-      describe: () => [this.vehicle().asrt_nm, this.to()?.name, this.comment()].filter(Boolean).join(', '),
+      arrivalCheck: () => this.tickets.arrivalCheckForNewTicket(0, VEHICLE_CATEGORY_ID),
+      describe: () =>
+        [this.vehicle().asrt_nm, this.selectedUser()?.name, this.comment()].filter(Boolean).join(', '),
     },
   );
 
@@ -71,18 +80,18 @@ export class EscalateVehicleComponent implements OnInit {
     const failed = "This vehicle can't be escalated now.";
     await this.overlay.showDuring(() =>
       Promise.all([
-        this.api.load(this.users, route`support/vehicle/Escalations/users/${VEHICLES}/${code}`, {
+        this.api.load(this.users, route`support/vehicle/Escalations/users/${VEHICLE_CATEGORY_ID}/${code}`, {
           convert: escalationLevels,
           failed,
         }),
-        this.tickets.findAssignee(
+        this.tickets.loadAssignees(
           this.assignees,
-          { tckt_sb_ctgry_id: VEHICLES, svm_id: code },
+          { tckt_sb_ctgry_id: VEHICLE_CATEGORY_ID, svm_id: code },
           'Failed to fetch employees . Please contact the administrator.',
         ),
       ]),
     );
-    if (this.ready()) return;
+    if (this.isReady()) return;
     // If a request has failed, the user has seen a message already.
     if (this.users.state() === 'ready' && this.assignees.state() === 'ready')
       this.messages.toast(failed, 3000, { outcome: 'failure' });
@@ -90,13 +99,13 @@ export class EscalateVehicleComponent implements OnInit {
   }
 
   protected async cancel() {
-    if (await this.draftForm.mayLeave()) this.closed.emit(false);
+    if (await this.draftForm.confirmLeaving()) this.closed.emit(false);
   }
 
   protected async submitData() {
     const comment = this.comment().trim();
     if (!comment) return this.messages.toast('Please add comment.', 2000);
-    const { id, name, usr_id: escln_usr_id } = this.to()!;
+    const { id, name, usr_id: escln_usr_id } = this.selectedUser()!;
     const { tm_id, usr_id, usr_nm, svm_id } = this.assignees.value()[0];
     const ticket = {
       // Tickets have no field for the vehicle's name, so put it before the comment.
@@ -104,22 +113,22 @@ export class EscalateVehicleComponent implements OnInit {
       sprt_tm_id: tm_id,
       sprt_usr_id: usr_id,
       sprt_usr_nm: usr_nm,
-      tckt_ctgry_id: VEHICLES,
+      tckt_ctgry_id: VEHICLE_CATEGORY_ID,
       ctzn_in: '0',
       svm_id,
-      tckt_sb_ctgry_id: VEHICLES,
+      tckt_sb_ctgry_id: VEHICLE_CATEGORY_ID,
       tkt_srce_id: 15,
       escln_lvl: id,
       escln_usr_id: String(escln_usr_id),
     };
-    const created = await this.tickets.create(ticket, {
+    const newTicket = await this.tickets.create(ticket, {
       sender: this.draftForm,
       failed: 'Failed to create ticket. Please contact the administrator.',
-      onUnconfirmed: () => this.unsure.emit(),
+      onUnconfirmed: () => this.unconfirmed.emit(),
     });
-    if (!created) return;
-    await this.tickets.confirmCreated(
-      `Ticket Created with Ticket id : ${created.insertId} and escalated to ${name}`,
+    if (!newTicket) return;
+    await this.tickets.showCreatedMessage(
+      `Ticket Created with Ticket id : ${newTicket.insertId} and escalated to ${name}`,
     );
     this.closed.emit(true);
   }

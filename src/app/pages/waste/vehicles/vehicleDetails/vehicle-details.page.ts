@@ -7,21 +7,21 @@ import { Session } from '@app/providers/api-service/session';
 import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
-import { matching } from '@app/ui/matching';
+import { searchRows } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { TicketBoard } from '@app/town/tickets/ticket-board';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
 import { TripRecord, Vehicle, VehicleRecord, VehiclesAndTrips } from '../vts.records';
-import { EscalateVehicleComponent, VEHICLES } from './escalate-vehicle.component';
+import { EscalateVehicleComponent, VEHICLE_CATEGORY_ID } from './escalate-vehicle.component';
 
-const withKeys = (vehicles: readonly VehicleRecord[]): Vehicle[] =>
+const addKeys = (vehicles: readonly VehicleRecord[]): Vehicle[] =>
   vehicles.map((vehicle, i) => {
     const namesakes = vehicles.slice(0, i).filter(({ asrt_nm }) => asrt_nm === vehicle.asrt_nm).length;
     return { ...vehicle, key: `${vehicle.asrt_nm}${namesakes ? `\n${namesakes}` : ''}` };
   });
 
-const textsOf = (it: VehicleRecord) => [
+const searchableTexts = (it: VehicleRecord) => [
   it.asrt_nm,
   it.asrt_ctgry_nm,
   it.svm_nm,
@@ -51,25 +51,29 @@ export default class VehicleDetailsPage {
   protected readonly details = new Loadable<VehiclesAndTrips | null>(null);
   protected readonly trips = computed(() => this.details.value()?.trpDtls ?? []);
   /** The vehicles that match the search, and the one that the user is escalating. */
-  protected readonly vehicles = computed(() => {
-    const all = withKeys(this.details.value()?.vehDtls ?? []);
-    const found = matching(all, this.filterTerm(), textsOf);
-    return all.filter((vehicle) => this.isEscalated(vehicle) || found.includes(vehicle));
+  protected readonly visibleVehicles = computed(() => {
+    const allVehicles = addKeys(this.details.value()?.vehDtls ?? []);
+    const matches = searchRows(allVehicles, this.filterTerm(), searchableTexts);
+    return allVehicles.filter((vehicle) => this.isBeingEscalated(vehicle) || matches.includes(vehicle));
   });
-  protected readonly shown = computed(() => [...this.vehicles(), ...this.trips()]);
+  protected readonly vehiclesAndTrips = computed(() => [...this.visibleVehicles(), ...this.trips()]);
   /** Key of the vehicle whose escalation form is open. */
-  protected readonly escalated = signal<string | undefined>(undefined);
-  protected readonly isEscalated = ({ key }: Vehicle) => key === this.escalated();
+  protected readonly escalatedKey = signal<string | undefined>(undefined);
+  protected readonly isBeingEscalated = ({ key }: Vehicle) => key === this.escalatedKey();
   protected readonly form = viewChild(EscalateVehicleComponent);
 
   protected readonly tickets = new TicketBoard({
-    counts: () => [route`admin/app/e-complaints/ticket/count/2/0/${VEHICLES}`],
+    counts: () => [route`admin/app/e-complaints/ticket/count/2/0/${VEHICLE_CATEGORY_ID}`],
     list: 'admin/app/e-complaints/ticket',
-    query: () => ({ tckt_sb_ctgry_id: VEHICLES, tckt_ctgry_id: VEHICLES, public_in: 0 }),
+    query: () => ({
+      tckt_sb_ctgry_id: VEHICLE_CATEGORY_ID,
+      tckt_ctgry_id: VEHICLE_CATEGORY_ID,
+      public_in: 0,
+    }),
     failed: 'Failed to fetch vehicle details. Please contact the administrator.',
   });
 
-  protected readonly unheaded = () => '';
+  protected readonly noHeading = () => '';
 
   protected load() {
     const code = this.code();
@@ -83,14 +87,14 @@ export default class VehicleDetailsPage {
     await this.modals.open(map, { details: vehicle, text: vehicle.asrt_nm });
   }
 
-  protected closeForm(raised: boolean) {
-    this.escalated.set(undefined);
-    if (!raised) return;
+  protected closeForm(isTicketRaised: boolean) {
+    this.escalatedKey.set(undefined);
+    if (!isTicketRaised) return;
     this.view.set('Escalated');
     this.tickets.refresh();
   }
 
-  protected factsOf(vehicle: VehicleRecord): LabelRow[] {
+  protected vehicleRows(vehicle: VehicleRecord): LabelRow[] {
     return [
       ['Sachivalayam', vehicle.svm_nm],
       ['Status', `${vehicle.sts ?? ''}/${vehicle.opr_sts ?? ''}`],
@@ -102,18 +106,18 @@ export default class VehicleDetailsPage {
     ];
   }
 
-  protected wayOf(trip: TripRecord): LabelRow[] {
-    const started = trip.actl_strt_ts != null;
-    const rows: [shown: boolean, ...LabelRow][] = [
+  protected tripRows(trip: TripRecord): LabelRow[] {
+    const hasStarted = trip.actl_strt_ts != null;
+    const rows: [isVisible: boolean, ...LabelRow][] = [
       [true, 'From', trip.strt_fnce_nm],
       [true, 'Sch Start', trip.sch_start],
-      [started, 'Act Start', trip.actl_strt_ts],
+      [hasStarted, 'Act Start', trip.actl_strt_ts],
       [true, 'To', trip.end_fnce_nm],
       [true, 'Sch End', trip.sch_end],
-      [started, 'Act End', trip.actl_end_ts],
+      [hasStarted, 'Act End', trip.actl_end_ts],
       [trip.actl_trvl_dstne_ct != null, 'Trvl. Distance', trip.actl_trvl_dstne_ct],
       [isSet(trip.trp_strt_in), 'Route Deviation', trip.rt_dvtn],
     ];
-    return rows.filter(([shown]) => shown).map(([, label, value]) => [label, value]);
+    return rows.filter(([isVisible]) => isVisible).map(([, label, value]) => [label, value]);
   }
 }
