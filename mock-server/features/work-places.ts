@@ -12,7 +12,7 @@ import type {
   TaskDay,
   WorkflowAssignment,
 } from '@app/pages/daily-work/places/places.records';
-import type { PlaceCategory } from '@app/town/handed.records';
+import type { PlaceCategory } from '@app/town/screen-params.records';
 import { SECRETARIATS } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';

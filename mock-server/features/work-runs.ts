@@ -1,5 +1,5 @@
 import { format } from 'date-fns/format';
-import type { TaskDayCounts } from '@app/town/handed.records';
+import type { TaskDayCounts } from '@app/town/screen-params.records';
 import type { CategoryRunGroup, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 import type { ConstructionOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
 import { SANITATION_DEPARTMENT } from '../accounts.ts';

@@ -4,7 +4,7 @@ import { feature, hasSubPath } from './feature';
 import { demoMapRoutes } from './pages/start/demo-map/demo-map.routes';
 import { routes as login } from './pages/start/login/login.routes';
 import { routes as tabs } from './tabs.routes';
-import { requireLogin, redirectToFirstScreen } from './providers/screens/needs-session';
+import { requireLogin, redirectToFirstScreen } from './providers/screens/login-guards';
 import { addressAliases } from './providers/screens/address-aliases';
 import { notAvailable } from './providers/screens/not-available';
 

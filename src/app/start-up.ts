@@ -15,8 +15,8 @@ import { whenIdle } from './ui/when-idle';
 const retryDelay = (tries: number) =>
   merge(timer(tries <= 10 ? 3000 : 15_000 + 30_000 * Math.random()), fromEvent(window, 'online'));
 
-/** Loads `settle-in.ts` right after the first screen. Later might be too late: this code reports a lost connection. */
-const backgroundServices = defer(() => import('./settle-in')).pipe(
+/** Loads `background-services.ts` right after the first screen. Later might be too late: this code reports a lost connection. */
+const backgroundServices = defer(() => import('./background-services')).pipe(
   retry({ delay: (_, tries) => retryDelay(tries) }),
 );
 

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
-import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { Register } from '@app/town/register/register';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 

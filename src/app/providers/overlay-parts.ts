@@ -1,9 +1,9 @@
 import { defineCustomElement as defineAlert } from '@ionic/core/components/ion-alert.js';
 import { defineCustomElement as defineModal } from '@ionic/core/components/ion-modal.js';
 import { defineCustomElement as defineToast } from '@ionic/core/components/ion-toast.js';
-import { findOpenOverlays } from './screens/close-modals';
+import { findOpenOverlays } from './screens/overlays';
 
-// The UI kit's alerts, modals and toasts. `settle-in.ts` loads them after the first screen.
+// The UI kit's alerts, modals and toasts. `background-services.ts` loads them after the first screen.
 defineAlert();
 defineModal();
 defineToast();

@@ -1,4 +1,4 @@
-import { sameId } from './same';
+import { sameId } from './compare';
 import { Role } from './api-service/session.records';
 
 /** The server's ids of the roles for which some screens differ. */

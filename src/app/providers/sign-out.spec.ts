@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { blockStorage } from '@testing/busy-storage';
+import { blockStorage } from '@testing/block-storage';
 import { until } from '@testing/server';
 import { Session } from './api-service/session';
 import { DevicePush } from './device/push';

@@ -4,7 +4,7 @@ import { environment } from '@environment';
 import { Api } from './api-service/api';
 import { Messages } from './messages';
 import { route } from './api-service/route';
-import { isSet } from './same';
+import { isSet } from './compare';
 import { Session } from './api-service/session';
 import { Flag } from './api-service/session.records';
 import { AppVersion } from './app-version';

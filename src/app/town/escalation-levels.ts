@@ -1,4 +1,4 @@
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { EscalationUsers } from './tickets/tickets.records';
 
 /** An escalation level, with the user who receives the ticket or task. */

@@ -1,4 +1,4 @@
-import { isSet } from '@app/providers/same';
+import { isSet } from '@app/providers/compare';
 import { Point, distance, pointOf } from '@app/providers/position/point';
 
 /** Some tasks only allow photos inside the fence, a circle around the place of work. */

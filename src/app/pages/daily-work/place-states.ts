@@ -3,8 +3,8 @@ import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import type { RecordList } from '@app/providers/records/arrival-checks';
 import { route } from '@app/providers/api-service/route';
 import type { SharedRecord } from '@app/providers/records/shared-record';
-import { sameId, sameValue } from '@app/providers/same';
-import type { PlaceCategory } from '@app/town/handed.records';
+import { sameId, sameValue } from '@app/providers/compare';
+import type { PlaceCategory } from '@app/town/screen-params.records';
 import type {
   GeoCodedLocation,
   LocationGroup,

@@ -1,5 +1,5 @@
 import type { Flag } from '@app/providers/api-service/session.records';
-import { isSet } from '@app/providers/same';
+import { isSet } from '@app/providers/compare';
 import type { Town } from '@app/town/area-figures/area.records';
 
 /** The town and the secretariat whose roads a screen shows. */

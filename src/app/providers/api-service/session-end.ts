@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Messages } from '../messages';
-import { closeAllOverlays } from '../screens/close-modals';
+import { closeAllOverlays } from '../screens/overlays';
 import { firstScreen } from '../screens/first-screen';
 import { Session } from './session';
 

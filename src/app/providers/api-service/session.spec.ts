@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { encodeRecord } from './base64';
 import { Session } from './session';
-import { CurrentSecretariat } from './svm-in-use';
+import { CurrentSecretariat } from './current-secretariat';
 
 const svmData = [
   { svm_id: 501, svm_nm: 'Lake View', pstn_id: 11 },

@@ -3,7 +3,7 @@ import { Subject } from 'rxjs';
 import { Cancelled } from '../cancelled';
 import { tabMemory } from '../screens/tab-memory';
 import { decodeBase64, decodeRecord, encodeRecord } from './base64';
-import { isSet, sameId } from '../same';
+import { isSet, sameId } from '../compare';
 import { Department, MenuItem, SvmItem, TokenPayload, User, UserRecord } from './session.records';
 
 type SessionKey =
@@ -50,7 +50,7 @@ function isOfAnotherAccount(token: string | null, account: UserRecord | undefine
  *
  * The usual login, at `/userlogin`, stores the account (`storeAccount()`), then the user's position
  * (`storePosition()`). The login at `/login`, by one-time code only, stores a menu instead of a position.
- * After either login, `isLoggedIn()` is true, and the guards in `screens/needs-session.ts` open the app.
+ * After either login, `isLoggedIn()` is true, and the guards in `screens/login-guards.ts` open the app.
  *
  * All tabs of a browser share the login, in local storage. Each tab has its own secretariat, department and opened
  * records, in session storage. `followOtherTabs()` reacts when another tab logs in or out.

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { blockStorage } from '@testing/busy-storage';
+import { blockStorage } from '@testing/block-storage';
 import { until } from '@testing/server';
 import { KeyValueStore } from './key-value-store';
 

@@ -1,6 +1,6 @@
 import { EnvironmentInjector, createEnvironmentInjector, runInInjectionContext, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { blockStorage } from '@testing/busy-storage';
+import { blockStorage } from '@testing/block-storage';
 import { sendToAnyRoute } from '@testing/sending';
 import { TestRequest, answer, requestOf, settle, until } from '@testing/server';
 import { Session } from '../api-service/session';

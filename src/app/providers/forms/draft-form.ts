@@ -9,7 +9,7 @@ import { Closing, closedInThisTab, closedInOtherTabs, announceClosing } from './
 import { FormParts, FormPart, ValuesOf } from './form-parts';
 import { DraftSummary, SENT_PART, SUMMARY_PART } from './drafts';
 import { DraftOwner, DraftStorage } from './draft-storage';
-import { RequestTracker } from '../records/unconfirmed';
+import { RequestTracker } from '../records/request-tracker';
 import { SeenRecord } from './seen-record';
 import type { SharedRecord } from '../records/shared-record';
 import {

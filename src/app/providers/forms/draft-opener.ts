@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { Session } from '../api-service/session';
 import { Messages } from '../messages';
-import { CurrentSecretariat } from '../api-service/svm-in-use';
-import { sameId } from '../same';
+import { CurrentSecretariat } from '../api-service/current-secretariat';
+import { sameId } from '../compare';
 import { Screens } from '../screens/screens';
 import { DraftSummary, svmIdOf } from './drafts';
 

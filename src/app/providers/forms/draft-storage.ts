@@ -1,6 +1,6 @@
 import { inject, linkedSignal, untracked } from '@angular/core';
 import { Session } from '../api-service/session';
-import { CurrentSecretariat } from '../api-service/svm-in-use';
+import { CurrentSecretariat } from '../api-service/current-secretariat';
 import { KeyValueStore } from '../device/key-value-store';
 import { DRAFT_PREFIX, Drafts, DRAFT_READ_TIMEOUT_MS, SUMMARY_PART, draftOwnerPrefix } from './drafts';
 

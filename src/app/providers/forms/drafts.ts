@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Session } from '../api-service/session';
 import { KeyValueStore } from '../device/key-value-store';
-import { sameId } from '../same';
+import { sameId } from '../compare';
 
 /** Prefix of the storage keys of all drafts. */
 export const DRAFT_PREFIX = 'entry/';

@@ -3,7 +3,7 @@ import { IsSameValue, Values, createComparer } from './changes';
 import { hasChangeArrived } from './decide';
 import { Arrival, ArrivalCheck, SentRequest } from './sent-request';
 import type { SharedRecord } from './shared-record';
-import { mentionsAnyFile, simplifyTexts, sameValue } from '../same';
+import { mentionsAnyFile, simplifyTexts, sameValue } from '../compare';
 import { Api } from '../api-service/api';
 import { Messages } from '../messages';
 

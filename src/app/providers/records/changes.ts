@@ -1,4 +1,4 @@
-import { mentionsAnyFile, sameValue, comparableText } from '../same';
+import { mentionsAnyFile, sameValue, comparableText } from '../compare';
 
 /** A record's values by key, such as `{ name: 'Oak', price: 5 }`. */
 export type Values = Readonly<Record<string, unknown>>;

@@ -1,5 +1,5 @@
 import { addFullStop } from '../api-service/replies';
-import { mentionsAnyFile, comparableText } from '../same';
+import { mentionsAnyFile, comparableText } from '../compare';
 import { IsSameValue, Values, findChangedValues, hasSentValue, merge, pick, createComparer } from './changes';
 import type { Arrival, SentRequest } from './sent-request';
 import type { ParentRecord, SharedRecord } from './shared-record';

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { announceToScreenReaders } from '../announce';
 import { LoadingOverlay } from '../loading-overlay';
 import { HttpRequest } from '../device/connection';
-import { RequestTracker, formOf } from './unconfirmed';
+import { RequestTracker, formOf } from './request-tracker';
 import { Arrival, ArrivalCheck, SentRequest } from './sent-request';
 import { Cancelled, rethrowCancelled } from '../cancelled';
 import { HTTPService, endsSession } from '../api-service/http.service';

@@ -15,7 +15,7 @@ import {
 import type { ArrivalCheck } from './sent-request';
 import { unreadText } from '../api-service/replies';
 import type { ParentRecord, SharedRecord } from './shared-record';
-import { Form, RequestTracker, formOf } from './unconfirmed';
+import { Form, RequestTracker, formOf } from './request-tracker';
 import { Messages } from '../messages';
 import { Api } from '../api-service/api';
 import { Delivery, SendOptions } from './delivery';

@@ -1,5 +1,5 @@
 import { isRole } from '../roles';
-import { isSet } from '../same';
+import { isSet } from '../compare';
 import { Session } from '../api-service/session';
 
 export const NEW_PASSWORD_SCREEN = '/login/updatepassword';

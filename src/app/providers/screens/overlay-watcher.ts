@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { debounceTime, filter, firstValueFrom, fromEvent, merge } from 'rxjs';
 import { LoadingOverlay } from '../loading-overlay';
-import { findOpenOverlays } from './close-modals';
+import { findOpenOverlays } from './overlays';
 
 /** Milliseconds to wait after a modal or alert has closed: another one may follow. */
 const WAIT_FOR_NEXT_MS = 500;

@@ -27,7 +27,7 @@ import { Platform } from '@ionic/angular/platform';
 import { filter, firstValueFrom, merge, timer } from 'rxjs';
 import { Session } from '../api-service/session';
 import { localDay } from '../days';
-import { closeTopOverlay } from './close-modals';
+import { closeTopOverlay } from './overlays';
 import { LoadingOverlay } from '../loading-overlay';
 import { CurrentScreen } from './current-screen';
 import { tabMemory } from './tab-memory';

@@ -6,7 +6,7 @@ import { Fix, NoFixReason } from '@app/providers/device/position';
 import { DraftOpener } from '@app/providers/forms/draft-opener';
 import { DRAFT_PREFIX, DraftSummary, DRAFT_READ_TIMEOUT_MS, SUMMARY_PART } from '@app/providers/forms/drafts';
 import { Messages } from '@app/providers/messages';
-import { closeModals } from '@app/providers/screens/close-modals';
+import { closeModals } from '@app/providers/screens/overlays';
 import { PhotoData, withLatePhoto } from './photo';
 
 /** A photo that is being taken. Stored on the phone, because Android may close the app meanwhile. */

@@ -18,7 +18,7 @@ import {
 } from '@angular/core';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
-import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Fix } from '@app/providers/device/position';
@@ -35,7 +35,7 @@ import { PhotoFieldComponent } from '../photos/photo-field.component';
 import { FormPhotos } from './form-photos';
 import { emptyFormMessage, hasInputForOneDay } from './empty-form';
 import { FormDay } from './form-day';
-import { FieldOptions } from './listed-options';
+import { FieldOptions } from './field-options';
 import { SavableForm, RecordForm } from './record-form';
 import { describeValues, sharedRecordOf, withoutAddedNulls } from './shared-form';
 

@@ -5,7 +5,7 @@ import type { ParentRecord } from '@app/providers/records/shared-record';
 import type { ValueGroups } from '@app/providers/records/changes';
 import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import type { RecordList } from '@app/providers/records/arrival-checks';
-import type { RecordOwner } from '@app/providers/api-service/svm-in-use';
+import type { RecordOwner } from '@app/providers/api-service/current-secretariat';
 import type { Fix } from '@app/providers/device/position';
 import type { NamedLocation } from '@app/providers/position/location-fetch.records';
 import type { Loadable } from '@app/providers/loadable';

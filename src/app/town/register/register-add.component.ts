@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 import { SavableForm, RecordForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
-import { ownerSelection } from '../svm-choice/owner-here';
+import { ownerSelection } from '../svm-choice/owner-selection';
 import { SvmChoiceComponent } from '../svm-choice/svm-choice.component';
 import { Register, TAKE_PHOTO, recordListOf } from './register';
 

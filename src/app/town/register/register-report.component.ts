@@ -10,7 +10,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import type { Values } from '@app/ui/fields/fields';
 import { SavableForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
-import { ownerSelection } from '../svm-choice/owner-here';
+import { ownerSelection } from '../svm-choice/owner-selection';
 import { Report, TAKE_PHOTO, sharedEntry } from './register';
 
 /** The screen of a register's entry, with its earlier reports and the form for a new report. */

@@ -1,7 +1,7 @@
 import type { RecordList } from '@app/providers/records/arrival-checks';
-import type { RecordOwner } from '@app/providers/api-service/svm-in-use';
+import type { RecordOwner } from '@app/providers/api-service/current-secretariat';
 import type { SharedRecord } from '@app/providers/records/shared-record';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import type { PreviewPhoto } from '@app/ui/image-preview/image-preview.component';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';

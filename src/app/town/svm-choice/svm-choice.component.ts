@@ -1,8 +1,8 @@
 import { Component, computed, effect, inject, model, untracked } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
-import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { Drafts } from '@app/providers/forms/drafts';
 import { Loadable } from '@app/providers/loadable';
 import { Area } from '@app/town/area-figures/area.records';

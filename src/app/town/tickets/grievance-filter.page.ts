@@ -3,7 +3,7 @@ import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { localDay } from '@app/providers/days';
 import { Loadable } from '@app/providers/loadable';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import {
   SEARCHED_CATEGORY_TEXTS,
   GrievanceFilter,
@@ -13,7 +13,7 @@ import {
 } from './tickets.records';
 import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
-import { MatchingGroup, searchGroups } from '@app/ui/matching';
+import { MatchingGroup, searchGroups } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
 
 export interface FilterSettings {

@@ -1,7 +1,7 @@
 import type { RecordList } from '@app/providers/records/arrival-checks';
 import type { SentRequest } from '@app/providers/records/sent-request';
 import { route } from '@app/providers/api-service/route';
-import { sameValue } from '@app/providers/same';
+import { sameValue } from '@app/providers/compare';
 import { TimelineEntry } from '@app/ui/timeline/timeline.component';
 import { TicketHistoryGroup, TicketHistoryItem } from './tickets.records';
 

@@ -1,6 +1,6 @@
 import { route } from '@app/providers/api-service/route';
 import type { SharedRecord } from '@app/providers/records/shared-record';
-import { isSet } from '@app/providers/same';
+import { isSet } from '@app/providers/compare';
 import { historyListOf, countReopenings } from './history';
 import type { TicketHistoryGroup, TicketState } from './tickets.records';
 

@@ -5,13 +5,13 @@ import { ArrivalChecks } from '@app/providers/records/arrival-checks';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { Session } from '@app/providers/api-service/session';
-import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { localDay } from '@app/providers/days';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
-import { Form } from '@app/providers/records/unconfirmed';
+import { Form } from '@app/providers/records/request-tracker';
 import { Loadable } from '@app/providers/loadable';
 import { ArrivalCheck } from '@app/providers/records/sent-request';
-import { sameId, sameValue } from '@app/providers/same';
+import { sameId, sameValue } from '@app/providers/compare';
 import { fillFromOtherKeys } from '@app/providers/legacy-values';
 import { NewTicket, TicketGroup, TicketRow } from './tickets.records';
 

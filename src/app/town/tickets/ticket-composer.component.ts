@@ -7,7 +7,7 @@ import { route } from '@app/providers/api-service/route';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import type { SharedRecord } from '@app/providers/records/shared-record';
-import { simplifyTexts } from '@app/providers/same';
+import { simplifyTexts } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { LocationService } from '@app/providers/position/location.service';
 import { Point } from '@app/providers/position/point';

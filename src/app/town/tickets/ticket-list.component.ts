@@ -1,7 +1,7 @@
 import { Component, computed, effect, input, linkedSignal } from '@angular/core';
 import { TicketGroup, TicketRow } from './tickets.records';
 import { BLOCKS } from '@app/ui/blocks';
-import { MatchingGroup, searchGroups } from '@app/ui/matching';
+import { MatchingGroup, searchGroups } from '@app/ui/search-rows';
 import { KeyedTicketGroup, TicketBoard } from './ticket-board';
 import { TicketRowComponent } from './ticket-row.component';
 import { searchedTicketTexts } from './ticket-texts';

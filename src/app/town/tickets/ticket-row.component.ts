@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { isSet } from '@app/providers/same';
+import { isSet } from '@app/providers/compare';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { TicketRow } from './tickets.records';

@@ -2,13 +2,13 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { hasLevel } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { SvmItem } from '@app/providers/api-service/session.records';
-import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { DraftPart } from '@app/providers/forms/form-parts';
-import { Form } from '@app/providers/records/unconfirmed';
+import { Form } from '@app/providers/records/request-tracker';
 import { Loadable } from '@app/providers/loadable';
 
 export interface Ward {

@@ -8,7 +8,7 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
 import { LoadNoteComponent } from '../load-state/load-note.component';
 import { LoadStateComponent } from '../load-state/load-state.component';
 import { longestWordWidth } from '../longest-word';
-import { searchRows } from '../matching';
+import { searchRows } from '../search-rows';
 import { VirtualForDirective } from '../virtual-list/virtual-list.component';
 import { TemplateDirective } from '../template.directive';
 

@@ -1,5 +1,5 @@
 import { Component, computed, input } from '@angular/core';
-import { fullUrl, safePageUrl } from '@app/providers/at-server';
+import { fullUrl, safePageUrl } from '@app/providers/file-urls';
 import { PhotoDirective } from '../image-preview/photo.directive';
 
 const isSound = (type: string | null | undefined) => type === 'audio/aac' || type === 'audio/wav';

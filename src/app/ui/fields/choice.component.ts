@@ -12,7 +12,7 @@ import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { TranslatePipe } from '@ngx-translate/core';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
 import { FieldErrorComponent } from '../field-error/field-error.component';
 import { LoadNoteComponent } from '../load-state/load-note.component';

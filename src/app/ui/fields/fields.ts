@@ -1,8 +1,8 @@
-import { isSet, sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/compare';
 import type { Values } from '@app/providers/records/changes';
 import { DateFormat, formatDate } from '@app/providers/days';
 import { LabelRow } from '../label-rows/label-rows.component';
-import { AMBIGUOUS_NUMBER, EMAIL_PATTERN, PHONE_PATTERN } from '../text-field/typed';
+import { AMBIGUOUS_NUMBER, EMAIL_PATTERN, PHONE_PATTERN } from '../text-field/normalise-input';
 
 export type { Values };
 

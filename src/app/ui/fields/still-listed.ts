@@ -1,6 +1,6 @@
 import type { ValidationError } from '@angular/forms/signals';
 import { Loadable } from '@app/providers/loadable';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Option, errorOf } from './fields';
 
 /**

@@ -1,7 +1,7 @@
 import { DestroyRef, Directive, ElementRef, computed, inject, input } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, merge, take } from 'rxjs';
-import { fullUrl } from '@app/providers/at-server';
+import { fullUrl } from '@app/providers/file-urls';
 import { dataLoaded$ } from '@app/providers/loadable';
 import { NetworkCheckService } from '@app/providers/network-check.service';
 

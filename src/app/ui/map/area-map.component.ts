@@ -19,7 +19,7 @@ import { environment } from '@environment';
 import { NetworkCheckService } from '@app/providers/network-check.service';
 import { Point } from '@app/providers/position/point';
 import { keepTextsApart } from './keep-apart';
-import { handleDrags } from './share-drags';
+import { handleDrags } from './handle-drags';
 
 export type Leaflet = typeof import('leaflet');
 

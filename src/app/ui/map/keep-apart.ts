@@ -1,4 +1,4 @@
-import { MOVABLE_PIN } from './share-drags';
+import { MOVABLE_PIN } from './handle-drags';
 
 const doOverlap = (a: DOMRect, b: DOMRect) =>
   a.left < b.right && b.left < a.right && a.top < b.bottom - 1 && b.top < a.bottom - 1;

@@ -8,7 +8,7 @@ import checkmark from '@icons/checkmark.svg';
 import { Loadable } from '@app/providers/loadable';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
 import { LoadStateComponent } from '../load-state/load-state.component';
-import { searchRows } from '../matching';
+import { searchRows } from '../search-rows';
 import { PageComponent } from '../page/page.component';
 import { Modals } from '../page/modals';
 import { VirtualForDirective } from '../virtual-list/virtual-list.component';

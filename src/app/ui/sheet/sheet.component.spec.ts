@@ -1,7 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { tap, until } from '@testing/server';
-import { closeTopOverlay, closeAllOverlays, closeModals } from '@app/providers/screens/close-modals';
+import { closeTopOverlay, closeAllOverlays, closeModals } from '@app/providers/screens/overlays';
 import { SheetComponent } from './sheet.component';
 
 @Component({

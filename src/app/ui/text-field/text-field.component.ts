@@ -15,7 +15,7 @@ import closeCircle from '@icons/close-circle.svg';
 import search from '@icons/search.svg';
 import { FieldErrorComponent } from '../field-error/field-error.component';
 import { MaxLengthDirective } from './max-length.directive';
-import { InputKind, normaliseInput } from './typed';
+import { InputKind, normaliseInput } from './normalise-input';
 
 addIcons({ closeCircle, search });
 

@@ -17,7 +17,7 @@ import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { SentRequest } from '@app/providers/records/sent-request';
-import { sameValue } from '@app/providers/same';
+import { sameValue } from '@app/providers/compare';
 import { CreatedTicket, SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';

@@ -1,4 +1,4 @@
-import type { PlaceCategory } from '@app/town/handed.records';
+import type { PlaceCategory } from '@app/town/screen-params.records';
 import type { WorkflowTask } from '../work.records';
 
 /** A place of work in a list. */

@@ -1,5 +1,5 @@
 import { Routes } from '@angular/router';
-import type { NewPlaceParams } from '@app/town/handed.records';
+import type { NewPlaceParams } from '@app/town/screen-params.records';
 import type { AssignmentParams, CategoryTaskCount, PlaceParams, PlaceListParams } from './places.records';
 
 declare module '@app/providers/screens/screens' {

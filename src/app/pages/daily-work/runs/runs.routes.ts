@@ -1,6 +1,6 @@
 import { Routes } from '@angular/router';
 import type { CompletedTaskParams, TaskParams } from '@app/pages/daily-work/work.records';
-import type { TaskListParams } from '@app/town/handed.records';
+import type { TaskListParams } from '@app/town/screen-params.records';
 
 declare module '@app/providers/screens/screens' {
   interface ScreenRecords {

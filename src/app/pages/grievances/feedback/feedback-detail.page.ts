@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import happyOutline from '@icons/happy-outline.svg';
 import sadOutline from '@icons/sad-outline.svg';
-import { isSet } from '@app/providers/same';
+import { isSet } from '@app/providers/compare';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { FeedbackAnswer, FeedbackListRow } from './feedback.records';

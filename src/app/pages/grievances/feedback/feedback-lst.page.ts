@@ -4,7 +4,7 @@ import options from '@icons/options.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
-import { searchRows } from '@app/ui/matching';
+import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
 import { FeedbackListRow } from './feedback.records';
 

@@ -13,7 +13,7 @@ import type { ArrivalChecks } from '@app/providers/records/arrival-checks';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { sameId, sameValue } from '@app/providers/same';
+import { sameId, sameValue } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { SvmItem } from '@app/providers/api-service/session.records';
 import { LoadingOverlay } from '@app/providers/loading-overlay';

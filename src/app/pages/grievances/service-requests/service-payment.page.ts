@@ -10,7 +10,7 @@ import {
 } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { Messages, currentUrl } from '@app/providers/messages';
-import { safePageUrl } from '@app/providers/at-server';
+import { safePageUrl } from '@app/providers/file-urls';
 import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';

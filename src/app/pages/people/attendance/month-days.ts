@@ -1,5 +1,5 @@
 import { localDay, reverseDate } from '@app/providers/days';
-import { isSet, sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/compare';
 import { Mark, MarkedDay } from '@app/ui/month/marked-days.component';
 import { MonthAttendanceDay } from './attendance.records';
 

@@ -1,6 +1,6 @@
 import { Routes } from '@angular/router';
 import type { CommissionerVisitsParams } from './field-visits.records';
-import type { VisitListParams } from '@app/town/handed.records';
+import type { VisitListParams } from '@app/town/screen-params.records';
 
 declare module '@app/providers/screens/screens' {
   interface ScreenRecords {

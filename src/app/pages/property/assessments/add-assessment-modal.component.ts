@@ -3,7 +3,7 @@ import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Values } from '@app/providers/records/changes';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import type { SentRequest } from '@app/providers/records/sent-request';

@@ -41,7 +41,7 @@ import {
   toMergeValues,
   withSentOwnerKeys,
   fromMergeValues,
-} from './changes';
+} from './form-values';
 import { ownersIn, describeOwnerChanges, restoreAadhaarNumbers } from './owners';
 import { OwnersComponent } from './owners.component';
 

@@ -10,7 +10,7 @@ import { Screens } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { OptionsByKey } from '@app/ui/fields/fields';
-import { searchRows } from '@app/ui/matching';
+import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
 import { AddAssessmentModalComponent } from './add-assessment-modal.component';
 import { APARTMENTS_ROUTE, createNewApartmentForm, toRoadOptions, describeBuilding } from './apartments';

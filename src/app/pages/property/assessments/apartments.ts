@@ -1,5 +1,5 @@
 import { route } from '@app/providers/api-service/route';
-import { sameId, sameValue } from '@app/providers/same';
+import { sameId, sameValue } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
 import { SavableForm } from '@app/town/record-form/record-form';
 import { OptionsByKey, Field, MAX, Option, Values, isBlank } from '@app/ui/fields/fields';

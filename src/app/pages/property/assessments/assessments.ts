@@ -1,6 +1,6 @@
 import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { route } from '@app/providers/api-service/route';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { isLegacyFlagSet } from '@app/providers/legacy-values';
 import { Assessment, AssessmentRow, Id } from './assessments.records';
 

@@ -7,7 +7,7 @@ import { route } from '@app/providers/api-service/route';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values } from '@app/ui/fields/fields';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
-import { PHONE_PATTERN } from '@app/ui/text-field/typed';
+import { PHONE_PATTERN } from '@app/ui/text-field/normalise-input';
 import { Id } from './assessments.records';
 import {
   EMPTY_OWNER,

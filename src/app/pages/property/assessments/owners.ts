@@ -1,5 +1,5 @@
 import { HALF_TYPED_CHECKSUM, checksumOf, isChecksum } from '@app/providers/aadhaar';
-import { sameId, sameValue, comparableText } from '@app/providers/same';
+import { sameId, sameValue, comparableText } from '@app/providers/compare';
 import { Values } from '@app/ui/fields/fields';
 import { Owner } from './assessments.records';
 

@@ -3,7 +3,7 @@ import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { comparableText } from '@app/providers/same';
+import { comparableText } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';

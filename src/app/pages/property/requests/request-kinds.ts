@@ -1,5 +1,5 @@
 import type { Values } from '@app/providers/records/changes';
-import { isSet, sameId, comparableText } from '@app/providers/same';
+import { isSet, sameId, comparableText } from '@app/providers/compare';
 import type { SavableForm, RecordForm } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
 import type { PropertyRequest } from './requests.records';

@@ -7,13 +7,13 @@ import { Api } from '@app/providers/api-service/api';
 import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
-import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { Loadable } from '@app/providers/loadable';
 import { rememberedChoice } from '@app/providers/screens/screens';
 import { fillFromOtherKeys } from '@app/providers/legacy-values';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import { searchRows } from '@app/ui/matching';
+import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
 import { ChoicesComponent } from '@app/ui/search-select/choices.component';
 import {

@@ -11,7 +11,7 @@ import {
   START_LOCATION,
   STARTS_ON_THIS_ROAD,
   createFieldsAndPhotos,
-} from './shown/shapes';
+} from './shown/asset-settings';
 
 const PRIORITY: AssetField = { key: 'prty_in', label: 'Priority/Non-priority', kind: 'box' };
 const TYPE: AssetField = {

@@ -1,5 +1,10 @@
 import type { AssetKind } from './shown/asset-kind';
-import { END_LOCATION, START_LOCATION, createSizedAssetSettings, createSizedWorkForm } from './shown/shapes';
+import {
+  END_LOCATION,
+  START_LOCATION,
+  createSizedAssetSettings,
+  createSizedWorkForm,
+} from './shown/asset-settings';
 
 export const FOOTPATHS: AssetKind = {
   title: 'Footpaths',

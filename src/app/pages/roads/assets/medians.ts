@@ -1,5 +1,9 @@
 import type { AssetKind } from './shown/asset-kind';
-import { START_AND_END_LOCATIONS, createSizedAssetSettings, createSizedWorkForm } from './shown/shapes';
+import {
+  START_AND_END_LOCATIONS,
+  createSizedAssetSettings,
+  createSizedWorkForm,
+} from './shown/asset-settings';
 
 export const MEDIANS: AssetKind = {
   title: 'Medians',

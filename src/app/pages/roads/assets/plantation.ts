@@ -1,7 +1,7 @@
-import { isSet } from '@app/providers/same';
+import { isSet } from '@app/providers/compare';
 import type { Values } from '@app/ui/fields/fields';
 import type { AssetKind } from './shown/asset-kind';
-import { PHOTOS_BEFORE_REPAIR, DESCRIPTION, EMPTY_LONG_VIEW, SINGLE_LOCATION } from './shown/shapes';
+import { PHOTOS_BEFORE_REPAIR, DESCRIPTION, EMPTY_LONG_VIEW, SINGLE_LOCATION } from './shown/asset-settings';
 
 /** The server's list of plantations also contains larger projects, the capital works. */
 const isCapitalWork = ({ cptl_wrk_in }: Values) => isSet(cptl_wrk_in);

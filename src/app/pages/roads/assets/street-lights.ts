@@ -1,4 +1,4 @@
-import { sameValue } from '@app/providers/same';
+import { sameValue } from '@app/providers/compare';
 import type { Values } from '@app/ui/fields/fields';
 import type { AssetField, AssetKind } from './shown/asset-kind';
 import {
@@ -7,7 +7,7 @@ import {
   EMPTY_LONG_VIEW,
   SINGLE_LOCATION,
   ID_REQUEST_KEYS,
-} from './shown/shapes';
+} from './shown/asset-settings';
 
 const NUMBER: AssetField = { key: 'strt_lght_nu', label: 'Street light number' };
 const LANDMARK: AssetField = { key: 'lnd_mrk_txt', label: 'Dr.No/Landmark' };

@@ -9,7 +9,7 @@ import {
   DRAIN_REQUEST_KEYS,
   STARTS_ON_THIS_ROAD,
   createFieldsAndPhotos,
-} from './shown/shapes';
+} from './shown/asset-settings';
 
 const FLOW_FIELDS: readonly AssetField[] = [STARTS_ON_THIS_ROAD, LONG_SLOPE];
 const FIELDS: readonly AssetField[] = [

@@ -5,7 +5,7 @@ import { Api } from '@app/providers/api-service/api';
 import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';

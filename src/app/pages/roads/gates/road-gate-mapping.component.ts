@@ -1,9 +1,9 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
-import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
-import { searchRows } from '@app/ui/matching';
+import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
 import { GatesComponent } from './gates.component';
 import { RoadGateSummary } from './road-gates.records';

@@ -1,4 +1,4 @@
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 
 /** Route that lists a road's gates. */
 export const GATES_ROUTE = 'wrkMnt/dashboard/crntrddta';

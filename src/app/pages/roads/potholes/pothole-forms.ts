@@ -1,4 +1,4 @@
-import { sameValue } from '@app/providers/same';
+import { sameValue } from '@app/providers/compare';
 import { SavableForm, RecordForm } from '@app/town/record-form/record-form';
 import { Field, Values, isBlank } from '@app/ui/fields/fields';
 import { PotholeDeclaration, PotholeRecord, RoadOrWork } from './potholes.records';

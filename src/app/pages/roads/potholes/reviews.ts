@@ -1,4 +1,4 @@
-import { isSet, sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/compare';
 import { PotholeRecord } from './potholes.records';
 
 export function groupByReview(potholes: readonly PotholeRecord[]): Record<string, readonly PotholeRecord[]> {

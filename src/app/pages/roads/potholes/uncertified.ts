@@ -1,4 +1,4 @@
-import { isSet } from '@app/providers/same';
+import { isSet } from '@app/providers/compare';
 import { PotholeCertification } from './potholes.records';
 
 export const filterUncertified = (potholes: readonly PotholeCertification[]) =>

@@ -9,7 +9,7 @@ import trendingUpOutline from '@icons/trending-up-outline.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { isRole } from '@app/providers/roles';
-import { isSet } from '@app/providers/same';
+import { isSet } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { DeviceApp } from '@app/providers/device/app';
 import { Loadable } from '@app/providers/loadable';
@@ -21,7 +21,7 @@ import { localDay } from '@app/providers/days';
 import { onNewDay } from '@app/ui/shown-day';
 import { formatNumber, sum } from '@app/ui/sums';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import { TaskDayCounts, TaskListParams } from '@app/town/handed.records';
+import { TaskDayCounts, TaskListParams } from '@app/town/screen-params.records';
 import { AttendanceCount, GateScanCounts, CollectionStaffCounts, OverallCounts } from './home.records';
 
 addIcons({ documentTextOutline, listOutline, peopleOutline, refresh, trendingUpOutline });

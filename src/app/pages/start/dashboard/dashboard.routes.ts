@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { CanActivateFn, Router, Routes } from '@angular/router';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
-import { redirectToFirstScreen } from '@app/providers/screens/needs-session';
+import { redirectToFirstScreen } from '@app/providers/screens/login-guards';
 import { SessionEnd } from '@app/providers/api-service/session-end';
 import { TicketsDashboardTwoComponent } from './tickets-dashboard-two/tickets-dashboard-two.component';
 

@@ -1,5 +1,5 @@
 import type { CardLine } from './card-lines';
-import { toCardData } from './handler-data';
+import { toCardData } from './card-data';
 import { OPTION_CARDS } from './option-cards';
 
 describe('OPTION_CARDS', () => {

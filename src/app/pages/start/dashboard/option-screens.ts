@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { fillFromOtherKeys } from '@app/providers/legacy-values';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens/screens';

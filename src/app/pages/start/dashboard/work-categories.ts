@@ -2,9 +2,9 @@ import { DestroyRef, computed, inject, signal } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { Loadable } from '@app/providers/loadable';
-import { searchRows } from '@app/ui/matching';
+import { searchRows } from '@app/ui/search-rows';
 import { onNewDay } from '@app/ui/shown-day';
-import { toCardData } from './handler-data';
+import { toCardData } from './card-data';
 import type { CardData, WorkCategory, WorkOption } from './work-dashboard.records';
 
 /** More parallel requests for figures would slow down a weak network. */

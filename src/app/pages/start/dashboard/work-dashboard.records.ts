@@ -1,4 +1,4 @@
-import type { DashboardCardData } from '@app/town/handed.records';
+import type { DashboardCardData } from '@app/town/screen-params.records';
 import type { TicketTopic } from '@app/town/tickets/tickets.records';
 
 /** A count, as a number or as a text such as "12". */

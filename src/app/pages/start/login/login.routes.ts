@@ -4,7 +4,7 @@ import {
   needsStartedLogin,
   needsLoggedOutUser,
   needsChangedPassword,
-} from '@app/providers/screens/needs-session';
+} from '@app/providers/screens/login-guards';
 import { UserLoginComponent } from './user-login/user-login.component';
 import type { VersionDetail } from '@app/providers/version-check';
 

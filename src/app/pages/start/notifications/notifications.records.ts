@@ -1,5 +1,5 @@
 import type { Flag } from '@app/providers/api-service/session.records';
-import type { BlackSpotSummary } from '@app/town/handed.records';
+import type { BlackSpotSummary } from '@app/town/screen-params.records';
 
 /** A push notification about a ticket or a black spot. */
 export interface NotificationItem {

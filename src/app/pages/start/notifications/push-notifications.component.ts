@@ -4,10 +4,10 @@ import notificationsOutline from '@icons/notifications-outline.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { closeModals } from '@app/providers/screens/close-modals';
+import { closeModals } from '@app/providers/screens/overlays';
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
-import { BlackSpotSummary } from '@app/town/handed.records';
+import { BlackSpotSummary } from '@app/town/screen-params.records';
 import { BLOCKS } from '@app/ui/blocks';
 import { BlackSpotNotice, NotificationItem } from './notifications.records';
 

@@ -9,7 +9,7 @@ import { SharedRecord } from '@app/providers/records/shared-record';
 import { MAX_PASSWORD_LENGTH } from '@app/ui/password-pair/password-pair.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { EMAIL_PATTERN, PHONE_PATTERN } from '@app/ui/text-field/typed';
+import { EMAIL_PATTERN, PHONE_PATTERN } from '@app/ui/text-field/normalise-input';
 import { UserProfileRow } from './profile.records';
 
 const PROFILE_ROUTE = 'admin/web/user/profile';

@@ -9,7 +9,7 @@ import notifications from '@icons/notifications.svg';
 import notificationsOutline from '@icons/notifications-outline.svg';
 import ticket from '@icons/ticket.svg';
 import ticketOutline from '@icons/ticket-outline.svg';
-import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { KEEP_CHOICES, Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 

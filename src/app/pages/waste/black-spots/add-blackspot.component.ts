@@ -6,7 +6,7 @@ import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
-import { isSet, sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/compare';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
@@ -19,7 +19,7 @@ import { Photos } from '@app/town/photos/photos';
 import { describeValues } from '@app/town/record-form/shared-form';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values, withCurrentOptions } from '@app/ui/fields/fields';
-import { ownerSelection } from '@app/town/svm-choice/owner-here';
+import { ownerSelection } from '@app/town/svm-choice/owner-selection';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import {
@@ -40,7 +40,7 @@ import {
   removedPhotosOf,
   createRequestBody,
   storedPhotosOf,
-} from './registration';
+} from './spot-form';
 import { parseWardOutline } from './spots';
 import { StoredSpots, detailsRoute } from './stored-spots';
 

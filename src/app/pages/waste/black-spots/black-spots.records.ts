@@ -1,6 +1,6 @@
 import type { Flag } from '@app/providers/api-service/session.records';
 import type { Area } from '@app/town/area-figures/area.records';
-import type { BlackSpotSummary } from '@app/town/handed.records';
+import type { BlackSpotSummary } from '@app/town/screen-params.records';
 
 /** A row in the list of black spots. A spot with four photos from today has four rows. */
 export interface SpotRow extends BlackSpotSummary {

@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
 import type { SpotOnMap, SpotToEdit } from './black-spots.records';
 import type { Area } from '@app/town/area-figures/area.records';
-import type { BlackSpotSummary } from '@app/town/handed.records';
+import type { BlackSpotSummary } from '@app/town/screen-params.records';
 
 declare module '@app/providers/screens/screens' {
   interface ScreenRecords {

@@ -7,10 +7,10 @@ import refresh from '@icons/refresh.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import type { Flag } from '@app/providers/api-service/session.records';
-import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { Drafts } from '@app/providers/forms/drafts';
 import { Loadable, removeRows } from '@app/providers/loadable';
 import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
@@ -18,7 +18,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import type { Values } from '@app/ui/fields/fields';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { Modals } from '@app/ui/page/modals';
-import { BlackSpotSummary } from '@app/town/handed.records';
+import { BlackSpotSummary } from '@app/town/screen-params.records';
 import {
   BlackSpotCardCounts,
   Spot,

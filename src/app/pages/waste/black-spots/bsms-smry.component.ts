@@ -3,7 +3,7 @@ import { Api } from '@app/providers/api-service/api';
 import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { route } from '@app/providers/api-service/route';
 import type { SentRequest } from '@app/providers/records/sent-request';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
 import { pointOf } from '@app/providers/position/point';
 import { openedRecord } from '@app/providers/screens/screens';
@@ -13,7 +13,7 @@ import { currentDay } from '@app/ui/shown-day';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { MarkedDaysComponent } from '@app/ui/month/marked-days.component';
 import { Modals } from '@app/ui/page/modals';
-import { BlackSpotSummary } from '@app/town/handed.records';
+import { BlackSpotSummary } from '@app/town/screen-params.records';
 import {
   MasterPhoto,
   MonitoredDay,

@@ -1,5 +1,5 @@
 import type { Values } from '@app/providers/records/changes';
-import { isSet, sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/compare';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import type { PhotoData } from '@app/town/photos/photo';
 import { Field, visibleFields, isBlank } from '@app/ui/fields/fields';

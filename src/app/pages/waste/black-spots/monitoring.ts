@@ -1,5 +1,5 @@
 import type { SentRequest } from '@app/providers/records/sent-request';
-import { isSet, mentionsAnyFile } from '@app/providers/same';
+import { isSet, mentionsAnyFile } from '@app/providers/compare';
 import type { RereadForm } from '@app/town/record-form/record-form';
 import type { Mark } from '@app/ui/month/marked-days.component';
 import { localDay, formatDate } from '@app/providers/days';

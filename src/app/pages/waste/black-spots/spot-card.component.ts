@@ -1,7 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import chevronForward from '@icons/chevron-forward.svg';
-import { isSet, sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/compare';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Spot } from './black-spots.records';

@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import filter from '@icons/filter.svg';
-import { isSet } from '@app/providers/same';
+import { isSet } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
 import { pointOf } from '@app/providers/position/point';
 import { BLOCKS } from '@app/ui/blocks';

@@ -1,4 +1,4 @@
-import { isSet } from '@app/providers/same';
+import { isSet } from '@app/providers/compare';
 import { Point } from '@app/providers/position/point';
 import { Spot, SpotRow, StatusCard } from './black-spots.records';
 

@@ -4,7 +4,7 @@ import { route } from '@app/providers/api-service/route';
 import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import type { Arrival, ArrivalCheck, SentRequest } from '@app/providers/records/sent-request';
 import type { ParentRecord, SharedRecord } from '@app/providers/records/shared-record';
-import { isSet, mentionsAnyFile, sameId, sameValue } from '@app/providers/same';
+import { isSet, mentionsAnyFile, sameId, sameValue } from '@app/providers/compare';
 import { describeValues } from '@app/town/record-form/shared-form';
 import type { Field } from '@app/ui/fields/fields';
 import { BlackSpotDetail, Spot, SpotRow, SpotToEdit, SpotsRequest } from './black-spots.records';

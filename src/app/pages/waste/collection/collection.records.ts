@@ -1,5 +1,5 @@
 import type { SvmItem } from '@app/providers/api-service/session.records';
-import type { DashboardCardData } from '@app/town/handed.records';
+import type { DashboardCardData } from '@app/town/screen-params.records';
 
 export type ServerCount = number | string | null | undefined;
 

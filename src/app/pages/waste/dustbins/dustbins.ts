@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { isLegacyFlagSet } from '@app/providers/legacy-values';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { Register, Report, ownerWithNulls } from '@app/town/register/register';

@@ -1,13 +1,13 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import type { FreshReader } from '@app/providers/api-service/fresh-reader';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
 import { RereadForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
-import { searchRows } from '@app/ui/matching';
+import { searchRows } from '@app/ui/search-rows';
 import { parseAmount } from '@app/ui/sums';
 import { Modals } from '@app/ui/page/modals';
 import { onNewDay } from '@app/ui/shown-day';

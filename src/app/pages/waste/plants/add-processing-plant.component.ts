@@ -4,7 +4,7 @@ import { openedRecord } from '@app/providers/screens/screens';
 import { SavableForm, RereadForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { createPlantEditForm, NEW_PLANT_FORM } from './plant-forms';
-import { plantRoute } from './own-plants';
+import { plantRoute } from './own-plants.routes';
 import { PlantDetails } from './plants.records';
 
 /** The form to add a plant, or to change the one that the screen was opened with. */

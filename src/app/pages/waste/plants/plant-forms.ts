@@ -1,6 +1,6 @@
 import type { RecordList } from '@app/providers/records/arrival-checks';
 import { route } from '@app/providers/api-service/route';
-import { sameValue } from '@app/providers/same';
+import { sameValue } from '@app/providers/compare';
 import type { SavableForm, OptionList, RecordForm } from '@app/town/record-form/record-form';
 import { toInlineFile } from '@app/town/photos/photo';
 import { type Field, MAX, type Values, isBlank, isTicked } from '@app/ui/fields/fields';

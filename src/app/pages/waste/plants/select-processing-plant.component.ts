@@ -2,14 +2,14 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { isRole } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import { ownPlantsRoute } from './own-plants';
+import { ownPlantsRoute } from './own-plants.routes';
 import { PlantRecord } from './plants.records';
 import { isLiquid, wasteLeftOrZero, sumWeights, formatWeight } from './weights';
 

@@ -5,7 +5,7 @@ import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import { searchRows } from '@app/ui/matching';
+import { searchRows } from '@app/ui/search-rows';
 import { PlantRecord, WasteOption } from './plants.records';
 import { isLiquid, wasteLeftOrZero } from './weights';
 

@@ -3,7 +3,7 @@ import { Component, computed, effect, inject, signal, untracked } from '@angular
 import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { isRole } from '@app/providers/roles';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
 import { openedRecord } from '@app/providers/screens/screens';

@@ -8,14 +8,14 @@ import { DraftForm } from '@app/providers/forms/draft-form';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
 import { Messages } from '@app/providers/messages';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { FormDay } from '@app/town/record-form/form-day';
 import { describeValues } from '@app/town/record-form/shared-form';
 import { BLOCKS } from '@app/ui/blocks';
 import { Field, Values, isBlank } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { plantRoute } from './own-plants';
+import { plantRoute } from './own-plants.routes';
 import { PlantDay, PlantDetails, UlbWaste } from './plants.records';
 import {
   StoredDay,

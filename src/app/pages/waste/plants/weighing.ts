@@ -1,5 +1,5 @@
 import type { Loadable } from '@app/providers/loadable';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { type Values, isBlank } from '@app/ui/fields/fields';
 import type { PlantDay, PlantDetails, UlbWaste, WasteType } from './plants.records';
 import { calculateWasteLeft, calculatePreviousWaste, wasteLeftOrZero, parseWeight } from './weights';

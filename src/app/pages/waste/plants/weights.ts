@@ -1,4 +1,4 @@
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { parseAmount, sum } from '@app/ui/sums';
 import type { UlbWaste } from './plants.records';
 

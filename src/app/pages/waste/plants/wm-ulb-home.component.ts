@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject, linkedSignal, untracked, viewChild } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
 import { localDay } from '@app/providers/days';
@@ -9,7 +9,7 @@ import { currentDay, onNewDay } from '@app/ui/shown-day';
 import { OptionsByKey, Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Modals } from '@app/ui/page/modals';
-import { ownPlantsRoute } from './own-plants';
+import { ownPlantsRoute } from './own-plants.routes';
 import { PlantRecord, UlbWaste } from './plants.records';
 import { WeighingComponent } from './weighing.component';
 

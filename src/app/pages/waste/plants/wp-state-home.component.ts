@@ -4,11 +4,11 @@ import chevronForward from '@icons/chevron-forward.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import { iconOf } from './categories';
+import { iconOf } from './plant-icons';
 import { CategorySummary } from './plants.records';
 import { sumWeights } from './weights';
 

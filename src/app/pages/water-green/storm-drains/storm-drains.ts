@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { Register, Report, ownerWithNulls } from '@app/town/register/register';
 import { RegisterAddComponent } from '@app/town/register/register-add.component';

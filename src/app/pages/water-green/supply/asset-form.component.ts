@@ -5,7 +5,7 @@ import type { ParentRecord } from '@app/providers/records/shared-record';
 import { Messages } from '@app/providers/messages';
 import { Point, pointOf } from '@app/providers/position/point';
 import { FormLocation } from '@app/providers/position/form-location';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { SavableForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';

@@ -2,7 +2,7 @@ import { Component, OnInit, computed, inject, input, linkedSignal, signal } from
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { Api } from '@app/providers/api-service/api';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
 import { Messages } from '@app/providers/messages';
 import { pointOf } from '@app/providers/position/point';

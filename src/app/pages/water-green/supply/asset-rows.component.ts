@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import beakerOutline from '@icons/beaker-outline.svg';
 import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
 import { distance, pointOf } from '@app/providers/position/point';
 import { Screens } from '@app/providers/screens/screens';

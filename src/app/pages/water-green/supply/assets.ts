@@ -1,5 +1,5 @@
 import type { Point } from '@app/providers/position/point';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { toNumberIfPossible } from '@app/providers/legacy-values';
 import type { OptionList, RecordForm } from '@app/town/record-form/record-form';
 import type { Field, Option, Values } from '@app/ui/fields/fields';

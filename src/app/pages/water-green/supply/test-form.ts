@@ -1,7 +1,7 @@
 import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import type { RecordList } from '@app/providers/records/arrival-checks';
 import type { Change } from '@app/providers/records/records';
-import { sameId, sameValue } from '@app/providers/same';
+import { sameId, sameValue } from '@app/providers/compare';
 import { toNumberIfPossible, fillFromOtherKeys } from '@app/providers/legacy-values';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import { formatDate, localDay } from '@app/providers/days';

@@ -14,7 +14,7 @@ import trash from '@icons/trash.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import type { ParentRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';

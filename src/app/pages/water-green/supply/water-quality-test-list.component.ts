@@ -15,7 +15,7 @@ import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { Loadable, removeRows } from '@app/providers/loadable';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Screens } from '@app/providers/screens/screens';
 import { formatDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';

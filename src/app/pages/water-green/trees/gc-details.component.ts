@@ -6,7 +6,7 @@ import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { Messages } from '@app/providers/messages';
-import { isSet, sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/compare';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';

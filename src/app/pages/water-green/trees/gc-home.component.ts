@@ -6,12 +6,12 @@ import warning from '@icons/warning.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
-import { ownerSelection } from '@app/town/svm-choice/owner-here';
+import { ownerSelection } from '@app/town/svm-choice/owner-selection';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
-import { searchRows } from '@app/ui/matching';
+import { searchRows } from '@app/ui/search-rows';
 import { GcRoad } from './trees.records';
 import { Share, roadsRoute, totalsOf } from './walk';
 

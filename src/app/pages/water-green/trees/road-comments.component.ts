@@ -5,7 +5,7 @@ import { formatDate } from '@app/providers/days';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
 import { currentUrl } from '@app/providers/messages';
-import { sameValue } from '@app/providers/same';
+import { sameValue } from '@app/providers/compare';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { RoadComment, RoadKey } from './trees.records';

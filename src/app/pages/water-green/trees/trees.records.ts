@@ -1,4 +1,4 @@
-import type { RecordOwner } from '@app/providers/api-service/svm-in-use';
+import type { RecordOwner } from '@app/providers/api-service/current-secretariat';
 
 export interface GcRoad {
   rd_id: number;

@@ -20,7 +20,7 @@ import {
   storedPhotos,
   acceptsPhotos,
   createUpdateForm,
-} from './updates';
+} from './site-forms';
 
 /** Lists the sites of canteens, with forms for photos and for the next stage. */
 @Component({

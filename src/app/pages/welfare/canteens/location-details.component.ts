@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import documentText from '@icons/document-text.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Session } from '@app/providers/api-service/session';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
 import { openedRecord } from '@app/providers/screens/screens';
 import { formatDate, localDay, reverseDate } from '@app/providers/days';
@@ -12,7 +12,7 @@ import { currentDay } from '@app/ui/shown-day';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Mark } from '@app/ui/month/marked-days.component';
 import { CanteenStage, PhotoPair } from './canteens.records';
-import { historyRequest } from './updates';
+import { historyRequest } from './site-forms';
 
 addIcons({ documentText });
 

@@ -3,7 +3,7 @@ import { Api } from '@app/providers/api-service/api';
 import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { route } from '@app/providers/api-service/route';
 import { Loadable } from '@app/providers/loadable';
-import { mentionsAnyFile } from '@app/providers/same';
+import { mentionsAnyFile } from '@app/providers/compare';
 import { pointOf } from '@app/providers/position/point';
 import { openedRecord } from '@app/providers/screens/screens';
 import { SavableForm } from '@app/town/record-form/record-form';

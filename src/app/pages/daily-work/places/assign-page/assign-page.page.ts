@@ -4,7 +4,7 @@ import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { Change, Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/compare';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { SentRequest } from '@app/providers/records/sent-request';
@@ -14,7 +14,7 @@ import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { SANITARY_PATH } from '@app/pages/daily-work/open-task';
+import { SANITARY_PATH } from '@app/pages/daily-work/task-screens';
 import { formatWardNames } from '../ward-names';
 import { AssignmentParams, Employee, Schedule, TaskAssignments, WorkflowAssignment } from '../places.records';
 import { AssignmentRow, findOpenedRow, rowsOfTask, taskKeyOf, assignmentKeyOf } from '../task-rows';

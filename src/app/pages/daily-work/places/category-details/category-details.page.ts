@@ -8,8 +8,8 @@ import { Loadable } from '@app/providers/loadable';
 import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
-import { searchRows } from '@app/ui/matching';
-import { SANITARY_PATH } from '@app/pages/daily-work/open-task';
+import { searchRows } from '@app/ui/search-rows';
+import { SANITARY_PATH } from '@app/pages/daily-work/task-screens';
 import {
   PlaceState,
   placesByStateRoute,

@@ -5,7 +5,7 @@ import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { SANITARY_PATH } from '@app/pages/daily-work/open-task';
+import { SANITARY_PATH } from '@app/pages/daily-work/task-screens';
 import { CategoryTaskCount } from '../places.records';
 
 /** Counts the assigned and unassigned tasks for each kind of place. */

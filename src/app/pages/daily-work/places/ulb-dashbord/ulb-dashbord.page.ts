@@ -4,8 +4,8 @@ import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
-import { SANITARY_PATH } from '@app/pages/daily-work/open-task';
-import { PlaceCategory } from '@app/town/handed.records';
+import { SANITARY_PATH } from '@app/pages/daily-work/task-screens';
+import { PlaceCategory } from '@app/town/screen-params.records';
 
 /** Counts the places of work by kind. */
 @Component({

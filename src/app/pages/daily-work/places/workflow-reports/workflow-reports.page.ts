@@ -7,8 +7,8 @@ import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { shownDay } from '@app/ui/shown-day';
-import { searchRows } from '@app/ui/matching';
-import { SANITARY_PATH } from '@app/pages/daily-work/open-task';
+import { searchRows } from '@app/ui/search-rows';
+import { SANITARY_PATH } from '@app/pages/daily-work/task-screens';
 import { CategoryTaskStatus, LocationGroup, PlaceListParams, SvmTaskReport } from '../places.records';
 
 /** The tasks of one day, counted by secretariat and kind of place. */

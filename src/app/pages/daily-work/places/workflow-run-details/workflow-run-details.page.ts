@@ -15,7 +15,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { SANITARY_PATH, withListRoute, taskScreenOf } from '@app/pages/daily-work/open-task';
+import { SANITARY_PATH, withListRoute, taskScreenOf } from '@app/pages/daily-work/task-screens';
 import { formatWardNames } from '../ward-names';
 import { WorkflowTask } from '@app/pages/daily-work/work.records';
 import { PlaceState, placesByDayRoute, sharedPlaceState } from '@app/pages/daily-work/place-states';

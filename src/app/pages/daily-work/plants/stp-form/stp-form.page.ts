@@ -1,6 +1,6 @@
 import { Component, computed } from '@angular/core';
 import { openedRecord } from '@app/providers/screens/screens';
-import { SANITARY_PATH } from '@app/pages/daily-work/open-task';
+import { SANITARY_PATH } from '@app/pages/daily-work/task-screens';
 import { TaskGroup } from '@app/pages/daily-work/work.records';
 import { BLOCKS } from '@app/ui/blocks';
 

@@ -1,4 +1,4 @@
-import { sameValue } from '@app/providers/same';
+import { sameValue } from '@app/providers/compare';
 import { PhotoData } from '@app/town/photos/photo';
 import { toInlineFile } from '@app/town/photos/photo';
 import { Field, Values, isBlank } from '@app/ui/fields/fields';

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { enterScreen } from '@testing/screen';
 import { expectNoRequests, requestOf, until } from '@testing/server';
 import { Screens } from '@app/providers/screens/screens';
-import { TaskListParams } from '@app/town/handed.records';
+import { TaskListParams } from '@app/town/screen-params.records';
 import { CategoryRunGroup } from '@app/pages/daily-work/work.records';
 import CategoryRunPage from './category-run.page';
 

@@ -7,10 +7,10 @@ import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
 import { sum } from '@app/ui/sums';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { SANITARY_PATH, withListRoute, taskScreenOf } from '@app/pages/daily-work/open-task';
+import { SANITARY_PATH, withListRoute, taskScreenOf } from '@app/pages/daily-work/task-screens';
 import { reverseDate } from '@app/providers/days';
-import { sameId, sameValue } from '@app/providers/same';
-import { PlaceCategory, TaskDayCounts } from '@app/town/handed.records';
+import { sameId, sameValue } from '@app/providers/compare';
+import { PlaceCategory, TaskDayCounts } from '@app/town/screen-params.records';
 import { CategoryRunGroup, TaskGroup, WorkflowTask } from '@app/pages/daily-work/work.records';
 
 const VIEWS_BY_SEGMENT = { 1: 'Tasks', 2: 'Completed', 3: 'Pending' } as const;

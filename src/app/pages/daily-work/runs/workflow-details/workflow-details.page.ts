@@ -8,8 +8,8 @@ import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { formatDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
-import { SANITARY_PATH, workScreenOf } from '@app/pages/daily-work/open-task';
-import { discardDrafts, findDraftNames } from '@app/pages/daily-work/unsent';
+import { SANITARY_PATH, workScreenOf } from '@app/pages/daily-work/task-screens';
+import { discardDrafts, findDraftNames } from '@app/pages/daily-work/task-drafts';
 import { WorkflowStage } from '@app/pages/daily-work/work.records';
 
 const formatTime = (time?: string | null) => formatDate(time, 'work');

@@ -8,8 +8,8 @@ import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { SANITARY_PATH } from '@app/pages/daily-work/open-task';
-import { CategoryCounts, TaskDayCounts, TaskListParams } from '@app/town/handed.records';
+import { SANITARY_PATH } from '@app/pages/daily-work/task-screens';
+import { CategoryCounts, TaskDayCounts, TaskListParams } from '@app/town/screen-params.records';
 import { sum } from '@app/ui/sums';
 
 addIcons({ chevronForward });

@@ -1,5 +1,5 @@
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId, sameValue } from '@app/providers/same';
+import { isSet, sameId, sameValue } from '@app/providers/compare';
 import { SentRequest } from '@app/providers/records/sent-request';
 import { PhotoData } from '@app/town/photos/photo';
 import { StagePhoto, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';

@@ -3,7 +3,7 @@ import type { ArrivalChecks } from '@app/providers/records/arrival-checks';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { DraftForm } from '@app/providers/forms/draft-form';
-import { sameValue } from '@app/providers/same';
+import { sameValue } from '@app/providers/compare';
 import { FormLocation } from '@app/providers/position/form-location';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';

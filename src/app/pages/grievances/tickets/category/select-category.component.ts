@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
-import { isSet } from '@app/providers/same';
+import { isSet } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, openedRecord } from '@app/providers/screens/screens';
 import {
@@ -11,9 +11,9 @@ import {
   TicketTopic,
 } from '@app/town/tickets/tickets.records';
 import { BLOCKS } from '@app/ui/blocks';
-import { MatchingGroup, searchRows, searchGroups } from '@app/ui/matching';
+import { MatchingGroup, searchRows, searchGroups } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
-import { PlaceCategory, NewPlaceParams } from '@app/town/handed.records';
+import { PlaceCategory, NewPlaceParams } from '@app/town/screen-params.records';
 
 /** First step of creating a ticket: the user chooses its category. */
 @Component({

@@ -14,7 +14,7 @@ import { addIcons } from '@app/providers/icons';
 import searchOutline from '@icons/search-outline.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
 import { Point } from '@app/providers/position/point';
@@ -32,7 +32,7 @@ import { Option } from '@app/ui/fields/fields';
 import { stillListed } from '@app/ui/fields/still-listed';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { INTERNATIONAL_PHONE_PATTERN } from '@app/ui/text-field/typed';
+import { INTERNATIONAL_PHONE_PATTERN } from '@app/ui/text-field/normalise-input';
 import { Citizen } from '../grievances.records';
 
 addIcons({ searchOutline });

@@ -2,7 +2,7 @@ import { Component, OnChanges, computed, inject, input, signal, viewChild } from
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens/screens';
 import { TicketComposerComponent } from '@app/town/tickets/ticket-composer.component';

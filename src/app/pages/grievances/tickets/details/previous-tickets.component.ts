@@ -1,9 +1,9 @@
 import { Component, OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { BLOCKS } from '@app/ui/blocks';
-import { searchRows } from '@app/ui/matching';
+import { searchRows } from '@app/ui/search-rows';
 import { searchedTicketTexts } from '@app/town/tickets/ticket-texts';
 import { TicketDetails } from '../grievances.records';
 

@@ -1,5 +1,5 @@
 import { isRole } from '@app/providers/roles';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { User } from '@app/providers/api-service/session.records';
 import { CLOSED_STATUS_ID } from '@app/town/tickets/shared-ticket';
 import { TicketDetails } from '../grievances.records';

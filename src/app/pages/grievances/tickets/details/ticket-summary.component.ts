@@ -7,7 +7,7 @@ import mapOutline from '@icons/map-outline.svg';
 import personCircleOutline from '@icons/person-circle-outline.svg';
 import pricetagOutline from '@icons/pricetag-outline.svg';
 import timeOutline from '@icons/time-outline.svg';
-import { isSet, sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/compare';
 import { BLOCKS } from '@app/ui/blocks';
 import { TicketDetails } from '../grievances.records';
 import { SOURCE_IDS } from './ticket-rules';

@@ -7,7 +7,7 @@ import { route } from '@app/providers/api-service/route';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { BLOCKS } from '@app/ui/blocks';
 import { Option } from '@app/ui/fields/fields';

@@ -1,4 +1,4 @@
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import {
   CLOSED_STATUS_ID,
   TicketWithHistory,

@@ -2,7 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { route } from '@app/providers/api-service/route';
-import { isSet } from '@app/providers/same';
+import { isSet } from '@app/providers/compare';
 import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { TicketBoard } from '@app/town/tickets/ticket-board';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';

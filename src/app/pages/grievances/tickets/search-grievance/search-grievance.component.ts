@@ -7,7 +7,7 @@ import { Api } from '@app/providers/api-service/api';
 import { TicketRow } from '@app/town/tickets/tickets.records';
 import { TicketRowComponent } from '@app/town/tickets/ticket-row.component';
 import { BLOCKS } from '@app/ui/blocks';
-import { PHONE_PATTERN } from '@app/ui/text-field/typed';
+import { PHONE_PATTERN } from '@app/ui/text-field/normalise-input';
 
 addIcons({ call, search, ticket });
 

@@ -3,7 +3,7 @@ import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { route } from '@app/providers/api-service/route';
 import { isRole } from '@app/providers/roles';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { Screens, rememberedChoice } from '@app/providers/screens/screens';
 import { Town } from '@app/town/area-figures/area.records';

@@ -1,10 +1,10 @@
 import { Component } from '@angular/core';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
-import { DashboardCardData } from '@app/town/handed.records';
+import { DashboardCardData } from '@app/town/screen-params.records';
 import { sum } from '@app/ui/sums';
 import { StaffAttendance, StaffCounts, StaffCountRow } from '../attendance.records';
-import { areaLevelOf, areaNameOf, formatPercent } from './svm-wise';
+import { areaLevelOf, areaNameOf, formatPercent } from './staff-areas';
 
 const countStaff = (row: StaffCounts) => sum([row.TOT_SEC_EMP_CNT, row.TOT_SEC_VV_CNT]);
 const countPresent = (row: StaffCounts) => sum([row.TOT_SEC_EMP_IN, row.TOT_VOL_IN]);

@@ -5,7 +5,7 @@ import { Messages } from '@app/providers/messages';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
 import { Arrival, SentRequest } from '@app/providers/records/sent-request';
-import { sameValue } from '@app/providers/same';
+import { sameValue } from '@app/providers/compare';
 import { formatDate, localDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { onNewDay } from '@app/ui/shown-day';

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { visitClassesOf, visitFigures } from '@app/town/visit-classes';
-import { VisitListParams } from '@app/town/handed.records';
+import { VisitListParams } from '@app/town/screen-params.records';
 import { CmsnrVisitItem, CommissionerVisitsParams } from '../field-visits.records';
 
 const isAway = ({ excptn_ky }: CmsnrVisitItem) => Number(excptn_ky) > 0;

@@ -1,14 +1,14 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Values } from '@app/providers/records/changes';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
 import { GateItem, apartmentDoorsRoute, clusterDoorsRoute } from '@app/town/doors/doors';
 import { BLOCKS } from '@app/ui/blocks';
-import { searchRows } from '@app/ui/matching';
+import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
 import { ApartmentItem } from '../apartments.records';
 import { DoorComponent } from './door.component';

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { Records } from '@app/providers/records/records';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
-import { sameValue } from '@app/providers/same';
+import { sameValue } from '@app/providers/compare';
 import { FormLocation } from '@app/providers/position/form-location';
 import { ClusterItem, apartmentsRoute } from '@app/town/doors/doors';
 import { BLOCKS } from '@app/ui/blocks';

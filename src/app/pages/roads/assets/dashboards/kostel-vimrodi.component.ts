@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Session } from '@app/providers/api-service/session';
-import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { RoadArea } from '@app/pages/roads/roads.records';

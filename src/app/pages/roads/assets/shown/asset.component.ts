@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { Loadable, removeRows } from '@app/providers/loadable';
 import type { SavableForm } from '@app/town/record-form/record-form';
@@ -11,10 +11,10 @@ import { formatDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { Field, Values, toLabelRows } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
-import { latestRow } from '@app/ui/listed-row';
+import { latestRow } from '@app/ui/latest-row';
 import { Modals } from '@app/ui/page/modals';
 import { uniqueId } from '@app/pages/roads/roads.records';
-import { OpenedRow, isRowDeleted, updateRowInList, rereadableForm } from '@app/pages/roads/row-now';
+import { OpenedRow, isRowDeleted, updateRowInList, rereadableForm } from '@app/pages/roads/opened-row';
 import {
   WORK_STATUS,
   createAssetsRequest,

@@ -1,11 +1,11 @@
 import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
-import { isSet } from '@app/providers/same';
+import { isSet } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values, toLabelRows } from '@app/ui/fields/fields';
-import { searchRows } from '@app/ui/matching';
+import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
 import { uniqueId } from '@app/pages/roads/roads.records';
 import { AssetComponent } from './asset.component';

@@ -2,7 +2,7 @@ import { Component, OnInit, computed, inject, input, signal } from '@angular/cor
 import { Router } from '@angular/router';
 import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
-import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { Loadable } from '@app/providers/loadable';
 import { openedRecord } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';

@@ -1,6 +1,6 @@
 import { route } from '@app/providers/api-service/route';
 import { pointOf } from '@app/providers/position/point';
-import { isSet, sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/compare';
 import type { Api } from '@app/providers/api-service/api';
 import type { RecordList } from '@app/providers/records/arrival-checks';
 import type { SavableForm, RecordForm } from '@app/town/record-form/record-form';
@@ -14,7 +14,7 @@ import {
   withCurrentOptions,
 } from '@app/ui/fields/fields';
 import { uniqueId } from '@app/pages/roads/roads.records';
-import { OpenedRow, rereadRow } from '@app/pages/roads/row-now';
+import { OpenedRow, rereadRow } from '@app/pages/roads/opened-row';
 import {
   AssetField,
   AssetKind,
@@ -25,7 +25,7 @@ import {
   createAssetQuery,
 } from './asset-kind';
 import { Asset, Road, Work, WorkStep, describeRoadType } from './asset.records';
-import { DESCRIPTION } from './shapes';
+import { DESCRIPTION } from './asset-settings';
 
 /** Returns an asset's values under the server's names for this request. */
 function toRequestValues(assetKind: AssetKind, action: AssetAction, asset: Values): Values {

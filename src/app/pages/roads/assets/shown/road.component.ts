@@ -1,5 +1,5 @@
 import { Component, input, signal } from '@angular/core';
-import { AreaNamesComponent } from '@app/pages/roads/place-line.component';
+import { AreaNamesComponent } from '@app/pages/roads/area-names.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { AssetsComponent } from './assets.component';
 import { AssetContext } from './asset-kind';

@@ -1,18 +1,18 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { Records } from '@app/providers/records/records';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values } from '@app/ui/fields/fields';
-import { latestRow } from '@app/ui/listed-row';
+import { latestRow } from '@app/ui/latest-row';
 import { Modals } from '@app/ui/page/modals';
-import { updateRowInList, rereadableForm } from '@app/pages/roads/row-now';
+import { updateRowInList, rereadableForm } from '@app/pages/roads/opened-row';
 import { AssetContext } from './asset-kind';
 import { Work } from './asset.records';
 import { createWorksRequest } from './forms';
-import { PHOTOS_AFTER_REPAIR, PHOTOS_BEFORE_REPAIR } from './shapes';
+import { PHOTOS_AFTER_REPAIR, PHOTOS_BEFORE_REPAIR } from './asset-settings';
 import { createPhotoLogEntry, createFinalPhotosForm, createReplacePhotosForm } from './work-photos';
 import { isSameWork } from './works';
 

@@ -1,7 +1,7 @@
 import type { PhotoSlot, RecordForm } from '@app/town/record-form/record-form';
 import type { Values } from '@app/ui/fields/fields';
 import type { Work } from './asset.records';
-import { PHOTOS_AFTER_REPAIR, PHOTOS_BEFORE_REPAIR } from './shapes';
+import { PHOTOS_AFTER_REPAIR, PHOTOS_BEFORE_REPAIR } from './asset-settings';
 
 /** Photos before (`intl`) and after the repair (`fnl`), with the names that the server expects. */
 const PHOTO_PAIRS = {

@@ -1,4 +1,4 @@
-import { isSet, sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/compare';
 import { uniqueId } from '@app/pages/roads/roads.records';
 import { Work } from './asset.records';
 

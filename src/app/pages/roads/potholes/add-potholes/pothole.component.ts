@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/compare';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
@@ -14,10 +14,10 @@ import { RecordFormComponent } from '@app/town/record-form/record-form.component
 import { sharedRecordOf } from '@app/town/record-form/shared-form';
 import { formatDate } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
-import { latestRow } from '@app/ui/listed-row';
+import { latestRow } from '@app/ui/latest-row';
 import { Modals } from '@app/ui/page/modals';
 import { CHANGED_MESSAGE, createEditPotholeForm, createPotholesRequest } from '../pothole-forms';
-import { OpenedRow, isRowDeleted, updateRowInList, rereadableForm } from '@app/pages/roads/row-now';
+import { OpenedRow, isRowDeleted, updateRowInList, rereadableForm } from '@app/pages/roads/opened-row';
 import { PotholeRecord, RoadOrWork } from '../potholes.records';
 import { PHOTO_SLOTS, canReplace, slotOf } from './pothole-photos';
 

@@ -1,13 +1,13 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
-import { isSet, sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
 import { roadSearchTexts } from '@app/pages/roads/roads.records';
 import { BLOCKS } from '@app/ui/blocks';
-import { searchRows } from '@app/ui/matching';
+import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
 import { SurveyRoad } from '../potholes.records';
-import { createSecretariatNamer } from '../secretariats';
+import { createSecretariatNamer } from '../secretariat-namer';
 
 @Component({
   selector: 'app-road-picker',

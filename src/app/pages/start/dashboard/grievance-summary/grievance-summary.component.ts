@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import chevronDown from '@icons/chevron-down.svg';
 import chevronUp from '@icons/chevron-up.svg';
 import documentText from '@icons/document-text.svg';
-import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
 import { ChartSeries } from '@app/ui/chart-box/chart-box.component';

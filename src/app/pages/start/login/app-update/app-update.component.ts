@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { isSet } from '@app/providers/same';
+import { isSet } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { DeviceApp } from '@app/providers/device/app';
 import { CurrentScreen } from '@app/providers/screens/current-screen';

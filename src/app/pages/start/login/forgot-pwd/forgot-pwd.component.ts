@@ -9,7 +9,7 @@ import { Messages } from '@app/providers/messages';
 import { TranslateConfigService } from '@app/providers/translate-config.service';
 import { BLOCKS } from '@app/ui/blocks';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
-import { PHONE_PATTERN } from '@app/ui/text-field/typed';
+import { PHONE_PATTERN } from '@app/ui/text-field/normalise-input';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { Captcha } from '../captcha-row/captcha';
 import { CaptchaRowComponent } from '../captcha-row/captcha-row.component';

@@ -2,7 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { FormField, FormRoot, form, pattern, required } from '@angular/forms/signals';
 import { NavController } from '@ionic/angular/nav-controller';
 import { BLOCKS } from '@app/ui/blocks';
-import { MOBILE_PATTERN } from '@app/ui/text-field/typed';
+import { MOBILE_PATTERN } from '@app/ui/text-field/normalise-input';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { OneTimeCode } from '../one-time-code';
 

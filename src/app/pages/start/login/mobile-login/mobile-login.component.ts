@@ -6,9 +6,9 @@ import callOutline from '@icons/call-outline.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { BLOCKS } from '@app/ui/blocks';
-import { MOBILE_PATTERN } from '@app/ui/text-field/typed';
+import { MOBILE_PATTERN } from '@app/ui/text-field/normalise-input';
 import { OtpBoxesComponent, completeCode } from '../otp-boxes/otp-boxes.component';
-import { LoginFlow } from '../way-in';
+import { LoginFlow } from '../login-flow';
 
 addIcons({ callOutline });
 

@@ -2,12 +2,12 @@ import { Component, inject, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
 import { hasLevel } from '@app/providers/roles';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { PositionItem } from '@app/providers/api-service/session.records';
 import { BLOCKS } from '@app/ui/blocks';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
-import { LoginFlow } from '../way-in';
+import { LoginFlow } from '../login-flow';
 
 addIcons({ locationOutline });
 

@@ -4,7 +4,7 @@ import call from '@icons/call.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { BLOCKS } from '@app/ui/blocks';
-import { searchRows } from '@app/ui/matching';
+import { searchRows } from '@app/ui/search-rows';
 import { DistrictSupportContact } from './support.records';
 
 addIcons({ call });

@@ -8,7 +8,7 @@ import { Session } from '@app/providers/api-service/session';
 import { SessionEnd } from '@app/providers/api-service/session-end';
 import { BLOCKS } from '@app/ui/blocks';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
-import { PHONE_PATTERN } from '@app/ui/text-field/typed';
+import { PHONE_PATTERN } from '@app/ui/text-field/normalise-input';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 
 addIcons({ callOutline });

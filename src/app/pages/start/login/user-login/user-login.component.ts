@@ -13,7 +13,7 @@ import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { Captcha } from '../captcha-row/captcha';
 import { CaptchaRowComponent } from '../captcha-row/captcha-row.component';
 import { MobileLoginComponent } from '../mobile-login/mobile-login.component';
-import { LoginFlow } from '../way-in';
+import { LoginFlow } from '../login-flow';
 
 addIcons({ headsetOutline, lockClosedOutline, personOutline });
 

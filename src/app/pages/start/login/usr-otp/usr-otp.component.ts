@@ -8,7 +8,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { OneTimeCode } from '../one-time-code';
 import { OtpBoxesComponent } from '../otp-boxes/otp-boxes.component';
-import { LoginFlow } from '../way-in';
+import { LoginFlow } from '../login-flow';
 
 const FAILED_MESSAGE = 'Session got expired/ Internet connection lost, please check.';
 

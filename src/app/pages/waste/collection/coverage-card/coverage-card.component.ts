@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, input, untracked } from '@angular/
 import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { SvmItem } from '@app/providers/api-service/session.records';
-import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { Loadable } from '@app/providers/loadable';
 import { newlyOpenedRecord, openedRecord } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';

@@ -1,6 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { Messages } from '@app/providers/messages';
-import { isSet } from '@app/providers/same';
+import { isSet } from '@app/providers/compare';
 import { localDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';

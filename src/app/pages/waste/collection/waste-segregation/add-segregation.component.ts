@@ -1,7 +1,7 @@
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
-import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { localDay } from '@app/providers/days';

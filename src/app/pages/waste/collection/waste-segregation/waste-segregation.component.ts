@@ -2,7 +2,7 @@ import { Component, computed, inject, input, viewChild } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import addCircle from '@icons/add-circle.svg';
 import { Session } from '@app/providers/api-service/session';
-import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { BLOCKS } from '@app/ui/blocks';

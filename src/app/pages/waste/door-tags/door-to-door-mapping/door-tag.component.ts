@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { Records } from '@app/providers/records/records';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { GateItem } from '@app/town/doors/doors';

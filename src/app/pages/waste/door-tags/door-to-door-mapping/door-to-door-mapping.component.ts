@@ -1,10 +1,10 @@
 import { Component, computed, inject } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
-import { CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
+import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { Loadable } from '@app/providers/loadable';
 import { rememberedChoice } from '@app/providers/screens/screens';
 import { ClusterItem, GateItem, clustersRoute, clusterDoorsRoute } from '@app/town/doors/doors';
-import { ownerSelection } from '@app/town/svm-choice/owner-here';
+import { ownerSelection } from '@app/town/svm-choice/owner-selection';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';

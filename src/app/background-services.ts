@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { InboxOpener } from './notices';
+import { InboxOpener } from './inbox-opener';
 import { Session } from './providers/api-service/session';
 import { AppUsage } from './providers/app-usage';
 import { DevicePush } from './providers/device/push';

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { encodeRecord } from '../api-service/base64';
-import { needsSession } from './needs-session';
+import { needsSession } from './login-guards';
 
 describe('needsSession', () => {
   const UsrDtls = encodeRecord({ user: { usr_id: 7 } });

@@ -1,5 +1,5 @@
 import { Signal, computed, inject } from '@angular/core';
-import { sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { SurveyRoad } from './potholes.records';
 

@@ -1,5 +1,5 @@
 import { Signal, WritableSignal, computed, inject } from '@angular/core';
-import { RecordOwner, CurrentSecretariat } from '@app/providers/api-service/svm-in-use';
+import { RecordOwner, CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { Area } from '@app/town/area-figures/area.records';
 

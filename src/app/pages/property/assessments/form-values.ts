@@ -1,6 +1,6 @@
 import type { ValueGroups } from '@app/providers/records/changes';
 import type { SentRequest } from '@app/providers/records/sent-request';
-import { sameId, comparableText } from '@app/providers/same';
+import { sameId, comparableText } from '@app/providers/compare';
 import { Values, isBlank } from '@app/ui/fields/fields';
 import { Assessment, Id, Owner } from './assessments.records';
 import {

@@ -13,7 +13,7 @@ import {
   toMergeValues,
   withSentOwnerKeys,
   fromMergeValues,
-} from './changes';
+} from './form-values';
 import {
   EMPTY_OWNER,
   FormOwner,

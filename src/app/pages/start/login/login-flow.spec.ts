@@ -4,7 +4,7 @@ import { requestOf, requestsOf, settle, until } from '@testing/server';
 import { encodeRecord } from '@app/providers/api-service/base64';
 import { Session } from '@app/providers/api-service/session';
 import { PushNotificationsService } from '@app/providers/push-notifications.service';
-import { LoginFlow } from './way-in';
+import { LoginFlow } from './login-flow';
 
 const LOGIN = 'auth2/admin/app/new/login';
 const POSITION = 'auth2/admin/Position/login';

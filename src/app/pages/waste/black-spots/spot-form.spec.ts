@@ -1,5 +1,5 @@
 import type { BlackSpotDetail } from './black-spots.records';
-import { PHOTO_SIDES, formValuesOf, removedPhotosOf, createRequestBody } from './registration';
+import { PHOTO_SIDES, formValuesOf, removedPhotosOf, createRequestBody } from './spot-form';
 
 it('createRequestBody() keeps the ids of stored photos when one of them is replaced', () => {
   const attachments = [1, 2, 3, 4, 5].map((id) => ({ imge_id: id, imge_url_tx: `/${id}` }));

@@ -1,5 +1,5 @@
 import { isRole } from '@app/providers/roles';
-import { isSet, sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/compare';
 import type { Role, Workplace } from '@app/providers/api-service/session.records';
 import type { SavableForm, RecordForm } from '@app/town/record-form/record-form';
 import { formatDate, localDay } from '@app/providers/days';

@@ -1,5 +1,5 @@
 import { environment } from '@environment';
-import { fullUrl, safePageUrl } from './at-server';
+import { fullUrl, safePageUrl } from './file-urls';
 
 it("fullUrl() adds the server's address only when the file's address has no host", () => {
   const whole = [

@@ -1,7 +1,7 @@
 import { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { photoSlotsOf } from '@app/town/record-form/record-form';
 import type { CanteenLocation } from './canteens.records';
-import { createForwardForm, canForward, rereadableForm, acceptsPhotos, createUpdateForm } from './updates';
+import { createForwardForm, canForward, rereadableForm, acceptsPhotos, createUpdateForm } from './site-forms';
 
 const site = (more: Partial<CanteenLocation>) =>
   ({

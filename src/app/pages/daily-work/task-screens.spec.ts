@@ -1,4 +1,4 @@
-import { taskScreenOf } from '@app/pages/daily-work/open-task';
+import { taskScreenOf } from '@app/pages/daily-work/task-screens';
 import { WorkflowTask } from '@app/pages/daily-work/work.records';
 
 const PLANT = 'app/tabs/tickets/Location-Monitoring/category/wtp';

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { DRAFT_PREFIX, Drafts } from '@app/providers/forms/drafts';
-import { discardDrafts, readingsDraftName, stageDraftName, findDraftNames } from './unsent';
+import { discardDrafts, readingsDraftName, stageDraftName, findDraftNames } from './task-drafts';
 
 const tasks = [{ wflw_id: 3, schde_nm: 'Mon/Thu' }, { wflw_id: 3 }];
 const [now, then] = ['24-12-2026', '09-12-2026'];

@@ -1,4 +1,4 @@
-import { searchRows, searchGroups } from './matching';
+import { searchRows, searchGroups } from './search-rows';
 
 describe('searchRows()', () => {
   const rows = [

@@ -4,13 +4,13 @@ import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId, sameValue } from '@app/providers/same';
+import { isSet, sameId, sameValue } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import type { ArrivalCheck } from '@app/providers/records/sent-request';
 import { Screens } from '@app/providers/screens/screens';
 import { formatDate, reverseDate } from '@app/providers/days';
-import { isDone, taskScreenOf } from '@app/pages/daily-work/open-task';
+import { isDone, taskScreenOf } from '@app/pages/daily-work/task-screens';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
 import {
   CategoryRunGroup,

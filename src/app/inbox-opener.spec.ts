@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { settle, until } from '@testing/server';
-import { InboxOpener } from './notices';
+import { InboxOpener } from './inbox-opener';
 import { Session } from './providers/api-service/session';
 import { LoadingOverlay } from './providers/loading-overlay';
 import { DevicePush } from './providers/device/push';

@@ -4,7 +4,7 @@ import { Screens } from '@app/providers/screens/screens';
 import { Messages } from '@app/providers/messages';
 import { Cancelled } from '@app/providers/cancelled';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
-import { Runs } from '@app/pages/daily-work/run';
+import { Runs } from '@app/pages/daily-work/task-runs';
 import { TaskParams } from '@app/pages/daily-work/work.records';
 
 const [day, day_nm] = ['24-12-2026', 'Thursday'];

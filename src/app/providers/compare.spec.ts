@@ -1,4 +1,4 @@
-import { mentionsAnyFile, simplifyTexts, sameValue } from './same';
+import { mentionsAnyFile, simplifyTexts, sameValue } from './compare';
 
 it.each([
   ['Lake Park', ' Lake Park ', true],

@@ -1,5 +1,5 @@
 import { Injectable, computed, inject } from '@angular/core';
-import { sameId } from '../same';
+import { sameId } from '../compare';
 import { Session } from './session';
 import { SvmItem } from './session.records';
 

@@ -1,4 +1,4 @@
-import { areaLevelOf, formatPercent } from './svm-wise';
+import { areaLevelOf, formatPercent } from './staff-areas';
 
 const counts = { TOT_SEC_EMP_CNT: 0, TOT_SEC_EMP_IN: 0, TOT_SEC_VV_CNT: 0, TOT_VOL_IN: 0 };
 

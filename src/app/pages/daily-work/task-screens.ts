@@ -1,4 +1,4 @@
-import { isSet } from '@app/providers/same';
+import { isSet } from '@app/providers/compare';
 import { CompletedTaskParams, TaskParams, TaskGroup, WorkflowTask } from '@app/pages/daily-work/work.records';
 
 export const SANITARY_PATH = '/app/tabs/tickets/Location-Monitoring/sanitary';

@@ -5,7 +5,7 @@ import { Api } from '@app/providers/api-service/api';
 import { encodeBase64 } from '@app/providers/api-service/base64';
 import { Messages, currentUrl } from '@app/providers/messages';
 import { NAMES } from '@app/providers/names';
-import { isSet } from '@app/providers/same';
+import { isSet } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { PositionItem, UserRecord } from '@app/providers/api-service/session.records';
 import { AppVersion } from '@app/providers/app-version';

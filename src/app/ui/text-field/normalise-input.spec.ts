@@ -1,4 +1,4 @@
-import { InputKind, normaliseInput } from './typed';
+import { InputKind, normaliseInput } from './normalise-input';
 
 it.each<[InputKind, string, string?]>([
   ['number', '1,20,000', '120000'],
