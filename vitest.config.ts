@@ -1,6 +1,6 @@
 import { globSync, readFileSync } from 'node:fs';
 import { defineConfig } from 'vitest/config';
-import { allScreens } from './e2e/screen.ts';
+import { loadScreens } from './e2e/screen.ts';
 import { loadFeatures } from './mock-server/feature.ts';
 
 /** The section of docs/server.md that lists the addresses of all screens. */
@@ -26,7 +26,7 @@ export default defineConfig({
   test: {
     provide: {
       unnamed: translated.filter((text) => !isNamed(text)),
-      tried: (await allScreens()).map(([address]) => address),
+      tried: (await loadScreens()).map(([address]) => address),
       listed: [...listed.matchAll(/`(\/[^`]+)`/g)].map(([, address]) => address),
       named,
     },

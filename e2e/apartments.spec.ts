@@ -1,9 +1,9 @@
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { sendAsColleague, fillApartment, loseReply, press } from './work.ts';
+import { sendAsColleague, fillApartmentForm, loseReply, press } from './work.ts';
 
 test('adding an apartment stores it once after a lost reply', async ({ page }) => {
-  await fillApartment(page);
+  await fillApartmentForm(page);
   await loseReply(page, '**/addAprtmnt');
   await press(page, 'Submit');
   await expect(page.getByText('Is this the one you sent?')).toBeVisible();
@@ -19,7 +19,7 @@ test('adding an apartment stores it once after a lost reply', async ({ page }) =
   await expect(page.locator('app-apartmentdtls app-door')).toHaveCount(1);
 });
 
-test('adding a door to an apartment asks first when a colleague has moved it to another one', async ({
+test('adding a door to an apartment asks the user when a colleague has moved the door elsewhere', async ({
   page,
 }) => {
   await signIn(page, 'secretary');

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { formatDate, localDay } from '../src/app/providers/days.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { pickDay } from './work.ts';
+import { selectDay } from './work.ts';
 
 const figure = (page: Page, label: string) =>
   page
@@ -24,7 +24,7 @@ test('attendance keeps the selected day when a secretariat is opened', async ({ 
 
   const yesterday = localDay(1);
   const chosen = page.getByRole('button', { name: formatDate(yesterday) }).filter({ visible: true });
-  await pickDay(page, yesterday);
+  await selectDay(page, yesterday);
   await expect(chosen).toHaveCount(1);
   const [, total, attended] = (await lakeView.innerText()).match(/Total\s+(\d+)\s+Attended\s+(\d+)/)!;
 

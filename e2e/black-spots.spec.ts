@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { localDay } from '../src/app/providers/days.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changeNextReply, loseReply, pickDay, press, takePhoto } from './work.ts';
+import { changeNextReply, loseReply, selectDay, press, takePhoto } from './work.ts';
 
 const SIDES = ['Long-view Dir-1', 'Short-view Dir-1', 'Long-view Dir-2', 'Short-view Dir-2'];
 
@@ -145,7 +145,7 @@ test('black spot counts of secretariats add up to those of the town and the stat
   if (!(await menu.getByText('Black Spot Counts').isVisible())) await menu.getByText('Monitoring').click();
   await menu.getByText('Black Spot Counts').click();
   // Yesterday, because today's numbers can still change.
-  await pickDay(page, localDay(1));
+  await selectDay(page, localDay(1));
   const state = await countsOn(page);
   expect(state.all[0]).toBeGreaterThan(0);
 
@@ -159,14 +159,14 @@ test('black spot counts of secretariats add up to those of the town and the stat
   const commissioner = await browser.newPage();
   await signIn(commissioner, 'commissioner');
   await commissioner.goto('/BlackSpotMonitoring/bsms-dtls');
-  await pickDay(commissioner, localDay(1));
+  await selectDay(commissioner, localDay(1));
   expect((await countsOn(commissioner)).all).toEqual(state.places[0]);
 
-  await pickDay(page, localDay(20));
+  await selectDay(page, localDay(20));
   await expect(page.locator('app-bsms-dtls app-figure-cards strong')).toHaveText(Array(8).fill('–'));
 });
 
-test('each black spot card lists as many spots as it counts', async ({ page }) => {
+test('a tap on a black spot count lists that many spots', async ({ page }) => {
   await page.setViewportSize({ width: 360, height: 9000 });
   await signIn(page, 'secretary');
   await page.goto('/BlackSpotMonitoring');

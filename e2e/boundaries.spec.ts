@@ -76,7 +76,7 @@ test("a boundary's corners snap to the neighbour's wall", async ({ page }) => {
   await expect(page.getByText('Boundary saved successfully')).toBeVisible();
 });
 
-test('dragging a boundary corner moves the touched one when others are close', async ({ page }) => {
+test('dragging a boundary corner moves only that corner when others are close', async ({ page }) => {
   await signIn(page, 'secretary');
   const { lat, lng } = HERE;
   // Three metres in degrees: the width of a small shop.
@@ -163,7 +163,7 @@ test('saving a new boundary updates the one that a colleague has just added', as
   });
 });
 
-test('a building without coordinates is shown at its boundary', async ({ page }) => {
+test("the map opens at a building's boundary when the building has no coordinates", async ({ page }) => {
   await signIn(page, 'secretary');
   const plot = (west: number, east: number) =>
     [

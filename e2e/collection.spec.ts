@@ -44,7 +44,7 @@ test('household counts are saved after a lost reply', async ({ page }) => {
   await expect(latest).toContainText(/130\D+118/);
 });
 
-test('"Back" leads from a town to all towns in household waste', async ({ page }) => {
+test('"Back" leads from the household waste of a town to the list of towns', async ({ page }) => {
   await signIn(page, 'state');
   await page.goto('/app/tabs/d2dcollections/hsehldWstSgrtn');
   await press(page, /Devanagar/);
@@ -55,7 +55,7 @@ test('"Back" leads from a town to all towns in household waste', async ({ page }
   await expect(page).toHaveURL('/app/tabs/tickets');
 });
 
-test('gate counts reload when the user comes back', async ({ page }) => {
+test('gate counts reload when the user comes back to the screen', async ({ page }) => {
   await signIn(page, 'commissioner');
   let asked = 0;
   page.on('request', (request) => void (asked += Number(request.url().includes('/fechdata/'))));

@@ -1,7 +1,7 @@
 import { localDay } from '../src/app/providers/days.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { pickDay, press, readPhoneStorage, takePhoto } from './work.ts';
+import { selectDay, press, readPhoneStorage, takePhoto } from './work.ts';
 
 test('a field visit is stored once after a lost reply', async ({ page }) => {
   await signIn(page, 'commissioner');
@@ -59,10 +59,10 @@ test('a field visit is stored once after a lost reply', async ({ page }) => {
   await expect(page.getByText('Election duty')).toBeVisible();
 });
 
-test('each figure of field visits lists as many commissioners as it counts', async ({ page }) => {
+test('a tap on a field visit count lists that many commissioners', async ({ page }) => {
   await signIn(page, 'state');
   await page.goto('/app/tabs/commisioners/field/visit/state-wise');
-  await pickDay(page, localDay(1)); // today's figures may change during the test
+  await selectDay(page, localDay(1)); // today's figures may change during the test
   const rows = page.locator('app-area-table button.row');
   for (const [figure, count] of [
     ['9/3 Total ULBs/Zones', 12],

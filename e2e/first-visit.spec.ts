@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test';
-import { compressedSize, measureFirstVisit } from './first-visit.ts';
+import { measureCompressedSize, measureFirstVisit } from './first-visit.ts';
 import { collectErrors } from './screen-checks.ts';
 import { logIn, signIn } from './session.ts';
 import { APP_FOLDER, expect, test } from './test.ts';
@@ -13,7 +13,7 @@ for (const screen of ['login', 'dashboard'] as const) {
     const slow = { latency: 150, downloadThroughput: -1, uploadThroughput: -1 };
     const { files } = await measureFirstVisit(page, screen, slow);
     expect(files.length).toBeLessThanOrEqual(15);
-    expect(compressedSize(APP_FOLDER, files)).toBeLessThanOrEqual(222);
+    expect(measureCompressedSize(APP_FOLDER, files)).toBeLessThanOrEqual(222);
   });
 }
 
@@ -40,7 +40,7 @@ for (const [part, files] of Object.entries(PARTS))
       await expect(page).toHaveURL('/dustbin?seen=1');
     });
 
-test('"Back" works when a screen failed to load', async ({ page }) => {
+test('going back opens the previous screen when the current one failed to load', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/dustbin');
   await page.getByRole('button', { name: 'Add', exact: true }).click();

@@ -3,29 +3,32 @@ import { brotliCompressSync } from 'node:zlib';
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 
-/** `seen` is an element that appears when the screen is ready. */
 const SCREENS = {
-  login: { address: '/userlogin', seen: 'app-user-login form' },
-  dashboard: { address: '/app/tabs/tickets', seen: 'app-grievance-summary' },
+  login: { address: '/userlogin', readySelector: 'app-user-login form' },
+  dashboard: { address: '/app/tabs/tickets', readySelector: 'app-grievance-summary' },
 };
 
 /** Latency in milliseconds, throughput in bytes per second. -1 means no limit. */
-interface Network {
+interface NetworkConditions {
   latency: number;
   downloadThroughput: number;
   uploadThroughput: number;
 }
 
 /** Opens a screen with an empty cache. Returns the milliseconds and the files that the screen needed. */
-export async function measureFirstVisit(page: Page, screen: keyof typeof SCREENS, network: Network) {
-  const { address, seen } = SCREENS[screen];
+export async function measureFirstVisit(
+  page: Page,
+  screen: keyof typeof SCREENS,
+  network: NetworkConditions,
+) {
+  const { address, readySelector } = SCREENS[screen];
   if (screen !== 'login') await signIn(page, 'secretary');
   await page.addInitScript((selector) => {
     requestAnimationFrame(function check() {
       if (document.querySelector(selector)) setTimeout(() => performance.mark('stands'));
       else requestAnimationFrame(check);
     });
-  }, `${seen}:not(.ion-page-invisible *)`);
+  }, `${readySelector}:not(.ion-page-invisible *)`);
   const phone = await page.context().newCDPSession(page);
   await phone.send('Network.emulateNetworkConditions', { offline: false, ...network });
 
@@ -42,5 +45,5 @@ export async function measureFirstVisit(page: Page, screen: keyof typeof SCREENS
 }
 
 /** Returns the compressed size of these files, in kB. */
-export const compressedSize = (folder: string, files: string[]) =>
+export const measureCompressedSize = (folder: string, files: string[]) =>
   files.reduce((sum, file) => sum + brotliCompressSync(readFileSync(folder + file)).length, 0) / 1000;

@@ -12,14 +12,15 @@ const FIRST_SCREENS: [account: AccountName | '-', address: string][] = [
 ];
 
 for (const [account, address] of FIRST_SCREENS) {
-  test(`the app opens at ${address} for ${account}`, async ({ page }) => {
+  const user = account === '-' ? 'a user who is not logged in' : `the account ${account}`;
+  test(`the app opens at ${address} for ${user}`, async ({ page }) => {
     if (account !== '-') await signIn(page, account);
     await page.goto('/');
     await expect(page).toHaveURL(address);
   });
 }
 
-test("the header's back button and the phone's lead to the same screens", async ({ page }) => {
+test('the phone\'s back button does not reopen a ticket that was left with "Back"', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/tickets');
   await page.getByRole('tab', { name: 'Grievances' }).click();
@@ -219,7 +220,9 @@ test('a form ignores the keyboard while it is being sent', async ({ page }) => {
   await expect(page.locator('app-loading')).toHaveCount(0);
 });
 
-test('"Back" works after the code of the previous screen failed to load once', async ({ page }) => {
+test('a second tap on "Back" opens the previous screen when its code failed to load first', async ({
+  page,
+}) => {
   await signIn(page, 'engineer');
   await page.goto('/potholes/addpotholes');
   const back = page.getByRole('button', { name: 'Back', exact: true });

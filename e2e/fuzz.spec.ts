@@ -41,13 +41,13 @@ const CASES: Record<string, Omit<Scenario, 'form'> & { form: string }> = {
   },
   'the user removes a value that an earlier save has stored': {
     form: 'property with owners',
-    addsExtra: true,
+    addsExtraInput: true,
     taps: [{ ...REPLY_LOST, keepsFailing: true }, {}],
   },
   'the app is closed while a new owner is being saved': {
     form: 'property with owners',
     restartsApp: true,
-    addsExtra: true,
+    addsExtraInput: true,
     colleagueChange: { action: 'corrects the address', beforeTap: 0 },
     taps: [
       { failingRequest: 'save', fault: 'is stored as the app is closed' },

@@ -35,7 +35,7 @@ async function tapTwice(page: Page, point: readonly [number, number], gap: numbe
 }
 
 for (const [what, account, address, opener, ...before] of OPENERS) {
-  test(`the second tap of a double tap on "${opener}" at ${address} is ignored: ${what}`, async ({
+  test(`a double tap on "${opener}" at ${address} sends nothing from the ${what} that opens`, async ({
     page,
   }) => {
     const sent: string[] = [];
@@ -95,7 +95,7 @@ test('a double tap on "Remove photo" removes only one photo', async ({ page }) =
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
 });
 
-test('the login form keeps the user name after a double tap', async ({ page }) => {
+test('the login form keeps the user name after a double tap on "Employee login"', async ({ page }) => {
   await page.goto('/userlogin');
   const name = page.getByPlaceholder('User name');
   await name.fill('secretary');

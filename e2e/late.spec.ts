@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './test.ts';
-import { fillApartment, openTask, press, readPhoneStorage } from './work.ts';
+import { fillApartmentForm, openTask, press, readPhoneStorage } from './work.ts';
 
 const slowDownPhotos = (page: Page) =>
   page.addInitScript(() => {
@@ -46,9 +46,9 @@ test('a slowly processed photo is restored when the user comes back to the task'
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
 });
 
-test('adding an apartment waits for a late location', async ({ page, context }) => {
+test("adding an apartment asks first when the user's location is not found", async ({ page, context }) => {
   await context.setGeolocation(null);
-  await fillApartment(page);
+  await fillApartmentForm(page);
   const bodies: { lat: number; lng: number }[] = [];
   page.on('request', (it) => {
     if (it.url().endsWith('/addAprtmnt') && it.method() === 'POST') bodies.push(it.postDataJSON().data);

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { enlargeTexts, cutTexts } from './screen-checks.ts';
+import { enlargeTexts, findCutTexts } from './screen-checks.ts';
 import { captchaAnswer, logIn, signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
@@ -47,7 +47,7 @@ test('long names on the login screen are not cut off with large text', async ({ 
   await expect(names).not.toHaveCount(0);
   await names.evaluateAll((all) => all.forEach((it) => (it.textContent = 'Sri Raghunandan Pellisetty')));
   await enlargeTexts(page, 200);
-  expect(await cutTexts(page)).toEqual([]);
+  expect(await findCutTexts(page)).toEqual([]);
 });
 
 test('the captcha stays light when the browser darkens pages', async ({ page }) => {
@@ -194,7 +194,7 @@ test('"Switch Position" changes the position', async ({ page }) => {
   await expect(page.getByText('Commissioner Field Visit')).toBeVisible();
 });
 
-test('a login in one tab logs out the other tab', async ({ page, context }) => {
+test('a login in one tab logs out another user in the other tab', async ({ page, context }) => {
   const other = await context.newPage();
   await page.goto('/userlogin');
   await logIn(page, 'officer');
@@ -242,7 +242,7 @@ for (const [by, address, asked, begin] of [
     await expect(other).toHaveURL(/\/app\/tabs/);
   });
 
-test('a logout also logs out a tab with a failed login by code', async ({ page, context }) => {
+test('a logout also logs out another tab where a login by code has failed', async ({ page, context }) => {
   await page.goto('/userlogin');
   await logIn(page, 'secretary');
   await expect(page).toHaveURL(DASHBOARD);

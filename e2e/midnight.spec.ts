@@ -60,13 +60,15 @@ test('attendance opened from a dashboard card reloads after midnight', async ({ 
 });
 
 for (const [card, shows, rte] of [
-  [/^Secretariat Attendance/, 'SECRETARIAT wise Attendance', /svmattendance\/counts$/],
-  [/^Garbage Collection/, 'Covered/', /workMontoring\/fechdata\//],
+  ['Secretariat Attendance', 'SECRETARIAT wise Attendance', /svmattendance\/counts$/],
+  ['Garbage Collection', 'Covered/', /workMontoring\/fechdata\//],
 ] as const)
-  test(`figures opened from a dashboard card are requested after a reload: ${shows}`, async ({ page }) => {
+  test(`the screen behind the dashboard card "${card}" requests its figures after a reload`, async ({
+    page,
+  }) => {
     await signIn(page, 'commissioner');
     await page.goto('/app/tabs/tickets');
-    await page.getByRole('button', { name: card }).click();
+    await page.getByRole('button', { name: new RegExp(`^${card}`) }).click();
     await expect(page.getByText(shows).first()).toBeVisible();
     const asked = page.waitForRequest(rte);
     await page.reload();
@@ -244,7 +246,7 @@ test("a canteen's default completion date is the day when the form is sent", asy
   await expect.poll(() => sent).toMatchObject([{ NWest_end_dt: day(2) }]);
 });
 
-test('closing an inspection after midnight offers only to discard it', async ({ page }) => {
+test('closing an inspection after midnight asks whether to discard it', async ({ page }) => {
   const form = page.locator('app-inspection');
   await signIn(page, 'secretary');
   await page.goto('/BlackSpotMonitoring');

@@ -2,7 +2,7 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { press, readPhoneStorage } from './work.ts';
 
-test('unsent drafts are listed with the names of their records', async ({ page }) => {
+test('each unsent draft is stored with a text that describes it', async ({ page }) => {
   await signIn(page, 'secretary');
   const begun = async (text: string) => expect.poll(() => readPhoneStorage(page)).toContain(text);
   for (const road of ['Lake Road', 'New Bypass']) {
@@ -45,7 +45,7 @@ test('unsent drafts are listed with the names of their records', async ({ page }
   await begun('"text":"310001, Your rating: 5"');
 });
 
-test('the question before discarding a draft shows the form when nothing was typed', async ({ page }) => {
+test('the alert before discarding a draft names its form when no text was typed', async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto('/app/tabs/commisioners/field/visit');
   await page.getByRole('checkbox', { name: 'Drains' }).click();

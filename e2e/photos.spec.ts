@@ -104,7 +104,7 @@ for (const [source, message, photos] of [
   ['Open Camera', 'Your photo is kept.', 1],
   ['Attachments', 'Please add it again.', 0],
 ] as const)
-  test(`a draft is restored when Android closes the app behind "${source}"`, async ({ page }) => {
+  test(`a draft is restored when Android closes the app after a tap on "${source}"`, async ({ page }) => {
     await simulatePhone(page, `data:image/jpeg;base64,${(await pictureOf(page, 40, 30)).toString('base64')}`);
     await open(page);
     await page.getByLabel('Name', { exact: true }).fill('పద్మ');
@@ -146,7 +146,7 @@ test.describe('the Android camera', () => {
     await press(page, 'Add photo');
   });
 
-  test('opens once after a double tap', async ({ page }) => {
+  test('the camera opens once after a double tap', async ({ page }) => {
     let opened = 0;
     page.on('filechooser', () => opened++);
     const camera = page.waitForEvent('filechooser');
@@ -158,7 +158,7 @@ test.describe('the Android camera', () => {
     expect(opened).toBe(1);
   });
 
-  test('does not block the form when the gallery was closed without a photo', async ({ page }) => {
+  test('a form can be sent when the gallery was closed without a photo', async ({ page }) => {
     const gallery = page.waitForEvent('filechooser');
     await press(page, 'Attachments');
     await gallery;
@@ -170,7 +170,7 @@ test.describe('the Android camera', () => {
     await expect(page.getByText(/Ticket id : \d+/)).toBeVisible();
   });
 
-  test('stays available after a short drag on its bottom sheet', async ({ page }) => {
+  test('the bottom sheet "Add photo" still works after a short drag', async ({ page }) => {
     const heading = page.getByRole('heading', { name: 'Add photo' });
     const finger = await page.context().newCDPSession(page);
     for (const by of [-30, 60]) {
@@ -189,7 +189,7 @@ test.describe('the Android camera', () => {
     await expect(page.locator('app-photo-preview')).toHaveCount(1);
   });
 
-  test('returns a JPEG when the web view can not read the original', async ({ page }) => {
+  test("a photo's thumbnail is used when the web view can't read the photo", async ({ page }) => {
     const gallery = page.waitForEvent('filechooser');
     await press(page, 'Attachments');
     await (await gallery).setFiles({ ...(await street(page)), buffer: Buffer.from('a newer format') });
@@ -205,7 +205,7 @@ test('adding a photo offers "Reload" when a new version has removed the old file
   await Promise.all([page.waitForEvent('load'), press(page, 'Reload')]);
 });
 
-test('a photo is restored when the phone closes the app right after it appears', async ({ page }) => {
+test('a photo is restored when the phone closes the app right after the photo appears', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto('/app/tabs/kavelo-canteen');
   await press(page, 'Submit photos');

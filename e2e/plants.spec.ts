@@ -111,7 +111,7 @@ test('a new place gets a location that is found late', async ({ page, context })
   expect((await sent).postDataJSON().data).toMatchObject({ lat: 16.52, lng: 80.633, wrd_nm: 'Ward 13' });
 });
 
-test('a new place requires a secretariat when the user has none', async ({ page, context }) => {
+test('adding a place of work requires a secretariat when the user has none', async ({ page, context }) => {
   await context.setGeolocation({ latitude: 17.9, longitude: 82.1 });
   await signIn(page, 'state');
   await page.goto('/app/tabs/tickets/Location-Monitoring');

@@ -76,7 +76,7 @@ test('potholes can be declared, repaired and certified', async ({ page }) => {
     await press(page, 'Back');
   });
 
-  await test.step('certifying sends as many potholes as the question counts', async () => {
+  await test.step('the question before certifying shows how many potholes are sent', async () => {
     await page.locator('ion-segment-button', { hasText: 'WBM [1]' }).click();
     const road = page.locator('app-potholes-details button.app-row', { hasText: 'Canal Bund Road' });
     await expect(figure(road, 'Identified')).toHaveText('2');

@@ -5,8 +5,8 @@ import { expect, test as base } from './test.ts';
 /** The tests of a worker share one browser and one server, so that the app needn't start for each form. */
 const test = base.extend<object, { checker: SaveChecker }>({
   checker: [
-    async ({ nextServer }, use) => {
-      const { address, stop } = nextServer();
+    async ({ takeNextServer }, use) => {
+      const { address, stop } = takeNextServer();
       const checker = await SaveChecker.create(new URL(await address).port);
       await use(checker);
       await checker.close();
@@ -27,17 +27,19 @@ for (const form of FORMS)
     ];
     expect(wrong.filter(Boolean)).toEqual([]);
     const sent = checker.enteredTexts.filter((it) => it.form === form);
-    expect(sent.map(({ toldOutcome }) => toldOutcome)).toEqual(['saved', 'saved']);
+    expect(sent.map(({ reportedOutcome }) => reportedOutcome)).toEqual(['saved', 'saved']);
   });
 
 for (const form of FORMS)
   for (const list of form.listRoutes ?? [])
-    test(`the form "${form.name}" is saved when ${list} can't be loaded`, async ({ checker }) => {
+    test(`the form "${form.name}" is saved when requests to ${list} fail`, async ({ checker }) => {
       const ways = ['is late', 'is lost', 'is refused'] as const;
       const wrong: (string | undefined)[] = [];
       for (const how of ways)
-        wrong.push(await checker.runScenario({ form, failingList: { route: list, fault: how }, taps: [{}] }));
+        wrong.push(
+          await checker.runScenario({ form, failingListRequest: { route: list, fault: how }, taps: [{}] }),
+        );
       expect(wrong.filter(Boolean)).toEqual([]);
       const sent = checker.enteredTexts.filter((it) => it.form === form).slice(-ways.length);
-      expect(sent.map(({ toldOutcome }) => toldOutcome)).toEqual(ways.map(() => 'saved'));
+      expect(sent.map(({ reportedOutcome }) => reportedOutcome)).toEqual(ways.map(() => 'saved'));
     });

@@ -138,7 +138,7 @@ test('a drain can be reported when the server returns no history', async ({ page
   await expect(page.getByText('Data Added Successfully')).toBeVisible();
 });
 
-test('an identical report does not count as saved before the server has it', async ({ page }) => {
+test('a lost dustbin report is not mistaken for an earlier one with the same values', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/dustbin');
   await press(page, 'Bus Stand gate');
@@ -168,7 +168,7 @@ async function pick(page: Page, field: string, name: string) {
   await expect(page.locator('app-choices')).toHaveCount(0);
 }
 
-test('a new dustbin requires a secretariat when the user has none', async ({ page }) => {
+test('a dustbin added by a commissioner is sent with the selected secretariat', async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto('/dustbin/add');
   await pick(page, 'Select Sachivalayam', 'Lake View-3');

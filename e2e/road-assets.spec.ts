@@ -32,7 +32,7 @@ async function drag(page: Page, pin: Locator, by: number) {
   await page.mouse.up();
 }
 
-test('a footpath can be added, moved on the map and sent for repair', async ({ page, context }) => {
+test('a new footpath can be sent for repair', async ({ page, context }) => {
   await signIn(page, 'secretary');
   await page.goto('/kostelvimrodi/footpath');
   await page.getByRole('button', { name: 'Lake Road' }).click();
@@ -108,7 +108,7 @@ test('a footpath can be added, moved on the map and sent for repair', async ({ p
   await expect(page.getByLabel('Comment')).toHaveValue('');
 });
 
-test('a street light is repaired once its final photos are uploaded', async ({ page }) => {
+test('a street light is shown as repaired after its final photos are saved', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/kostelvimrodi/streetlights');
   await page.getByRole('button', { name: 'Lake Road' }).click();
@@ -262,7 +262,7 @@ test('an underground drain shows its new values after a lost reply', async ({ pa
   await expect(page.locator('app-asset')).toContainText('77');
 });
 
-test("a capital work's draft stays with its secretariat", async ({ page }) => {
+test("a capital work's draft is restored only in the secretariat where it was begun", async ({ page }) => {
   const plan = async (secretariat: string) => {
     await page.goto('/kostelvimrodi');
     await page.getByText('Footpath').first().click();

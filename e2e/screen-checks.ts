@@ -13,7 +13,7 @@ export function collectErrors(page: Page): string[] {
 }
 
 /** Returns a function that waits until the page is idle. */
-export async function idleWaiter(
+export async function createIdleWaiter(
   page: Page,
   animated = false,
   isLate = (_: Request) => false,
@@ -43,20 +43,20 @@ export async function enlargeTexts(page: Page, percent: number) {
 }
 
 /** Returns serious accessibility errors, small texts and buttons, missing pictures, and dead arrows. */
-export async function accessibilityErrors(page: Page): Promise<string[]> {
+export async function findAccessibilityErrors(page: Page): Promise<string[]> {
   // Without this mode, the check would take three times as long.
   const { violations } = await new AxeBuilder({ page }).setLegacyMode().analyze();
   const broken = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');
   const others = await Promise.all([
-    smallTextsAndButtons(page),
-    missingPictures(page),
-    untappableArrows(page),
+    findSmallTextsAndButtons(page),
+    findMissingPictures(page),
+    findUntappableArrows(page),
   ]);
   return [...broken.map(({ id }) => id), ...others.flat()];
 }
 
 /** Returns arrows that catch a tap themselves, although a button behind them should open the row. */
-function untappableArrows(page: Page): Promise<string[]> {
+function findUntappableArrows(page: Page): Promise<string[]> {
   return page.evaluate(() =>
     [...document.querySelectorAll('ion-icon[name=chevron-forward]')]
       .filter((it) => {
@@ -68,7 +68,7 @@ function untappableArrows(page: Page): Promise<string[]> {
   );
 }
 
-function smallTextsAndButtons(page: Page): Promise<string[]> {
+function findSmallTextsAndButtons(page: Page): Promise<string[]> {
   return page.evaluate(() => {
     const inSight = (it: Element) =>
       it.checkVisibility({ visibilityProperty: true, opacityProperty: true }) &&
@@ -93,7 +93,7 @@ function smallTextsAndButtons(page: Page): Promise<string[]> {
   });
 }
 
-function missingPictures(page: Page): Promise<string[]> {
+function findMissingPictures(page: Page): Promise<string[]> {
   return page.evaluate(() =>
     [...document.images]
       .filter(({ src, complete, naturalWidth }) => src && complete && !naturalWidth)
@@ -104,7 +104,7 @@ function missingPictures(page: Page): Promise<string[]> {
 type ContentElement = HTMLElement & { getScrollElement(): Promise<HTMLElement> };
 
 /** Returns the texts that are cut off, and '…' if the screen itself doesn't fit. */
-export function cutTexts(page: Page): Promise<string[]> {
+export function findCutTexts(page: Page): Promise<string[]> {
   return page.evaluate(async () => {
     const inSight = (it: Element) =>
       it.checkVisibility({ visibilityProperty: true, opacityProperty: true }) &&
@@ -149,7 +149,7 @@ export function cutTexts(page: Page): Promise<string[]> {
 }
 
 /** Returns words that are broken across two lines, except e-mail addresses and long decimals. */
-export function brokenWords(page: Page): Promise<string[]> {
+export function findBrokenWords(page: Page): Promise<string[]> {
   return page.evaluate(() => {
     const found = new Set<string>();
     const range = document.createRange();
@@ -171,7 +171,7 @@ export function brokenWords(page: Page): Promise<string[]> {
 }
 
 /** Returns buttons, links and fields that an iPhone's notch or home bar covers. */
-export async function controlsUnderNotch(page: Page): Promise<string[]> {
+export async function findControlsUnderNotch(page: Page): Promise<string[]> {
   const phone = await page.context().newCDPSession(page);
   const [notch, bar] = [59, 21];
   const insets = { left: notch, right: notch, bottom: bar };

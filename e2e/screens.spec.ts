@@ -1,21 +1,21 @@
 import {
-  accessibilityErrors,
-  brokenWords,
-  controlsUnderNotch,
+  findAccessibilityErrors,
+  findBrokenWords,
+  findControlsUnderNotch,
   enlargeTexts,
   collectErrors,
-  cutTexts,
-  idleWaiter,
+  findCutTexts,
+  createIdleWaiter,
 } from './screen-checks.ts';
 import { signIn } from './session.ts';
-import { allScreens } from './screen.ts';
+import { loadScreens } from './screen.ts';
 import { expect, test as base } from './test.ts';
 
 /** These tests store nothing, so each worker runs them on one server and one page: a new page takes far longer. */
 const test = base.extend<object, { address: string }>({
   address: [
-    async ({ nextServer }, use) => {
-      const { address, stop } = nextServer();
+    async ({ takeNextServer }, use) => {
+      const { address, stop } = takeNextServer();
       await use(await address);
       await stop();
     },
@@ -40,11 +40,11 @@ const TROUBLES = {
   'records without names': 'nameless',
 };
 
-for (const [address, account, seen, { taps = [], record } = {}] of await allScreens()) {
-  const name = `${[address, ...taps].join(' → ')} (${account})`;
-  test(`${name} shows "${seen}" and handles bad replies`, async ({ page }) => {
+for (const [address, account, expectedText, { taps = [], record } = {}] of await loadScreens()) {
+  const name = `${[address, ...taps].join(' → ')} (${account === '-' ? 'logged out' : account})`;
+  test(`${name} shows "${expectedText}" and handles bad replies`, async ({ page }) => {
     const errors = collectErrors(page);
-    const settled = await idleWaiter(page);
+    const settled = await createIdleWaiter(page);
     if (account !== '-') await signIn(page, account);
     const state = { record, login: 0 };
     if (record)
@@ -70,24 +70,24 @@ for (const [address, account, seen, { taps = [], record } = {}] of await allScre
       expect(new URL(page.url()).pathname).toBe(address.split('?')[0]);
       const busy = page.locator('app-loading, ion-spinner, [aria-busy=true]').filter({ visible: true });
       await expect(busy).toHaveCount(0);
-      expect(await cutTexts(page)).toEqual([]);
+      expect(await findCutTexts(page)).toEqual([]);
       expect(await page.locator('body').ariaSnapshot()).not.toMatch(/\b(null|undefined|NaN)\b/);
       expect(errors).toEqual([]);
     }
 
     await test.step('good replies', async () => {
       await open();
-      await expect(page.getByText(seen).filter({ visible: true }).first()).toBeVisible();
-      const found = await accessibilityErrors(page);
+      await expect(page.getByText(expectedText).filter({ visible: true }).first()).toBeVisible();
+      const found = await findAccessibilityErrors(page);
       for (const [width, height, letters] of VIEWPORTS) {
         await page.setViewportSize({ width, height });
         await enlargeTexts(page, letters);
         await settled();
-        const faults = [...(await cutTexts(page)), ...(await brokenWords(page))];
+        const faults = [...(await findCutTexts(page)), ...(await findBrokenWords(page))];
         found.push(...faults.map((it) => `${it} (${width} x ${height}, ${letters}%)`));
       }
       await enlargeTexts(page, 100);
-      found.push(...(await controlsUnderNotch(page)));
+      found.push(...(await findControlsUnderNotch(page)));
       expect(found, 'Faults').toEqual([]);
       await page.setViewportSize({ width: 360, height: 740 });
     });

@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test';
 import ts from 'typescript';
 import { ALLOWED_KEYS } from '../mock-server/bodies.ts';
-import { UNSHARED_ROUTES } from '../src/app/providers/records/unshared-routes.ts';
+import { ROUTES_WITHOUT_SHARED_RECORD } from '../src/app/providers/records/unshared-routes.ts';
 import { isChangingRoute, routesWithBody } from './changes.ts';
 
 /** For each method of `Api`: which of its arguments is the route (0: the first). */
@@ -21,7 +21,7 @@ function routesOf(expression: ts.Expression, types: ts.TypeChecker): readonly st
   return (type.isUnion() ? type.types : [type]).flatMap((it) => (it.isStringLiteral() ? it.value : []));
 }
 
-test('requests that store something are sent by `Records` or listed in UNSHARED_ROUTES', () => {
+test('requests that store something are sent by `Records` or listed in ROUTES_WITHOUT_SHARED_RECORD', () => {
   const { options, fileNames } = ts.parseJsonConfigFileContent(
     ts.readConfigFile('tsconfig.app.json', ts.sys.readFile).config,
     ts.sys,
@@ -29,7 +29,7 @@ test('requests that store something are sent by `Records` or listed in UNSHARED_
   );
   const program = ts.createProgram(fileNames, options);
   const types = program.getTypeChecker();
-  const others = Object.keys(UNSHARED_ROUTES);
+  const others = Object.keys(ROUTES_WITHOUT_SHARED_RECORD);
   const found = new Set<string>();
   const unnamed: string[] = [];
   const visit = (node: ts.Node) => {

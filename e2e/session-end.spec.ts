@@ -171,7 +171,10 @@ test("a dialog's draft is restored after a new login", async ({ page }) => {
   await expect(name).toHaveValue('Neem House');
 });
 
-test('a login in one tab also logs in the other tab', async ({ page, context }) => {
+test('a new login in one tab also logs in the other tab when the session has expired', async ({
+  page,
+  context,
+}) => {
   const svm = (tab: Page, name: string) => tab.getByRole('button', { name: `SVM: ${name}` });
   await page.goto('/userlogin');
   await logIn(page, 'commissioner');

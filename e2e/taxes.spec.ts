@@ -3,7 +3,7 @@ import { localDay } from '../src/app/providers/days.ts';
 import type { AccountName } from './session.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { pickDay, press } from './work.ts';
+import { selectDay, press } from './work.ts';
 
 const sum = (amounts: number[]) => amounts.reduce((all, amount) => all + amount, 0);
 
@@ -60,7 +60,7 @@ test('taxes of secretariats add up to those of the town and the state', async ({
   await expect(chart).toHaveAccessibleName(new RegExp(`Demand: +${lakhs(0)}.*Collection:.* ${lakhs(1)}`));
   await state.getByText('View Dashboard').click();
 
-  for (const page of [secretary, commissioner, town, state]) await pickDay(page, localDay(10));
+  for (const page of [secretary, commissioner, town, state]) await selectDay(page, localDay(10));
   await expect(async () => {
     const earlier = await readAll();
     expect(earlier[0][1]).toBeLessThan(today[0][1]);

@@ -27,23 +27,23 @@ function startServer(folder: string, protocol: string): MockServer {
     const [port] = /\d+/.exec(String(greeting))!;
     return protocol === 'h2' ? `https://town.test:${port}` : `http://localhost:${port}`;
   });
-  const end = async () => {
+  const stop = async () => {
     server.kill();
     await closed;
     expect(complaints).not.toContain('unknown or missing keys');
   };
-  return { address, stop: end };
+  return { address, stop };
 }
 
 /** Each test gets a mock server with fresh data. */
 export const test = base.extend<
   { server: string },
-  { folder: string; protocol: string; nextServer: () => MockServer }
+  { folder: string; protocol: string; takeNextServer: () => MockServer }
 >({
   folder: [APP_FOLDER, { scope: 'worker', option: true }],
   protocol: ['', { scope: 'worker', option: true }],
   // Starts the next server in advance, so that no test has to wait.
-  nextServer: [
+  takeNextServer: [
     async ({ folder, protocol }, use) => {
       let next = startServer(folder, protocol);
       await use(() => {
@@ -55,8 +55,8 @@ export const test = base.extend<
     },
     { scope: 'worker' },
   ],
-  server: async ({ nextServer }, use) => {
-    const { address, stop } = nextServer();
+  server: async ({ takeNextServer }, use) => {
+    const { address, stop } = takeNextServer();
     await use(await address);
     await stop();
   },

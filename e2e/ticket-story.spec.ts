@@ -66,7 +66,7 @@ async function raise(page: Page): Promise<string> {
   return told!.match(/\d+/)![0];
 }
 
-test("a grievance's history lists all steps until it is reopened", async ({ browser }) => {
+test("a grievance's history lists all steps from its creation to its reopening", async ({ browser }) => {
   const secretary = await open(browser, 'secretary', '/app/tabs/grievances');
   const number = await raise(secretary);
   await expect(secretary.getByText(`#${number}`)).toBeVisible();
@@ -295,7 +295,9 @@ test('the grievance list keeps its filter when the user comes back from a ticket
   await expect(registered).toHaveAttribute('aria-pressed', 'true');
 });
 
-test('the form for building works offers "Select category" when it has none', async ({ page }) => {
+test('the form for building works offers "Select category" when no category is selected', async ({
+  page,
+}) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/tickets/Location-Monitoring/Construction');
   await press(page, 'Select category');
@@ -364,7 +366,7 @@ test('escalating a ticket sends nothing when a colleague has already done it', a
   await expect(secretary.getByLabel('Your Comment')).toHaveValue('Two lights work again, the');
 });
 
-test("the user's own earlier choice is not shown as a colleague's after a lost reply", async ({ page }) => {
+test('a ticket can be escalated to another employee after a lost reply', async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto('/grievance/details?tckt_id=240026');
   await press(page, 'Escalate');
@@ -382,7 +384,9 @@ test("the user's own earlier choice is not shown as a colleague's after a lost r
   await expect(page.getByText('Ticket escalated successfully')).toBeVisible();
 });
 
-test('the selected town and filter stay when a state officer goes back', async ({ page }) => {
+test('grievance figures keep the selected town and filter when a state officer goes back', async ({
+  page,
+}) => {
   await signIn(page, 'state');
   await page.goto('/app/tabs/grievances/Ulbsvms/List');
   await page

@@ -91,7 +91,7 @@ test('tree points can be recorded along a road', async ({ page }) => {
   await expect(entries.first()).toContainText('Tree planted');
 });
 
-test('a new comment starts empty after the last one was closed', async ({ page }) => {
+test('a half-written comment on trees is discarded when it is closed', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/green-coverage');
   await page.getByRole('button', { name: /Lake Road/ }).click();
@@ -179,7 +179,7 @@ test('a tree point is saved once after a lost reply', async ({ page }) => {
   await expect(surveyed).toContainText(`${before + 2}`);
 });
 
-test('the distance is measured from the last saved tree point', async ({ page }) => {
+test('the distance to a new tree point is measured from the last saved one', async ({ page }) => {
   await signIn(page, 'secretary');
   await walkTo(page, 120);
   await page.goto('/green-coverage');
@@ -207,7 +207,7 @@ test('the distance is measured from the last saved tree point', async ({ page })
   await expect(page.getByRole('button', { name: 'Not feasible' }).first()).toBeInViewport();
 });
 
-test('the median switch turns back when the server refuses the change', async ({ page }) => {
+test('the switch "The road has a median" stays off when the server refuses the change', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/green-coverage');
   await page.getByRole('button', { name: /గాంధీ వీధి/ }).click();
@@ -230,7 +230,7 @@ test('the median switch turns back when the server refuses the change', async ({
   await expect(page.getByRole('group', { name: 'Center' })).toHaveCount(0);
 });
 
-test('the second tap of a double tap on the median switch is ignored', async ({ page }) => {
+test('the second tap of a double tap on "The road has a median" is ignored', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/green-coverage');
   await page.getByRole('button', { name: /గాంధీ వీధి/ }).click();
@@ -352,7 +352,7 @@ test('a tree point is saved when the lists of points and roads fail to load', as
   await expect(page.getByText('Green coverage data added successfully')).toBeVisible();
 });
 
-test('the road screen shows the points of the newly opened road', async ({ page }) => {
+test('the list of tree points changes when another road is opened', async ({ page }) => {
   await simulatePhone(page);
   await signIn(page, 'secretary');
   await page.goto('/green-coverage');

@@ -14,7 +14,7 @@ async function delay(page: Page, url: string) {
   };
 }
 
-test("a road's new median is required while the list of roads still loads", async ({ page }) => {
+test('saving a tree point requires the center side when the road has just got a median', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/green-coverage');
   const road = page.locator('app-gc-home').getByRole('button', { name: /గాంధీ వీధి/ });

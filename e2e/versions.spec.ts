@@ -72,7 +72,7 @@ test('a draft is restored after an app update', async ({ page }) => {
 test.describe('an app update without a service worker', () => {
   test.use({ serviceWorkers: 'block' });
 
-  test('offers "Reload" when the code of a screen is gone', async ({ page }) => {
+  test('a toast offers "Reload" when the code of a screen is gone', async ({ page }) => {
     await signIn(page, 'secretary');
     await page.goto('/app/tabs/tickets');
     const tasks = page.locator('app-category-card', { hasText: 'Your assigned tasks' }).getByText('Open');

@@ -107,7 +107,7 @@ test('unprocessed waste is carried over to the next day', async ({ page }) => {
   expect((await sent).postDataJSON().data).toMatchObject({ prcsd_wt: 9, unprcsd_wt: '-4.00' });
 });
 
-test('each type of waste has its own weights', async ({ page }) => {
+test('new weights replace only earlier weights of the same type of waste', async ({ page }) => {
   await signIn(page, 'plant');
   await page.goto('/app/tabs/wasteprocessing/selectplant');
   await page.getByRole('button', { name: /Devanagar Sorting/ }).click();

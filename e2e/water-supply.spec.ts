@@ -63,7 +63,9 @@ test('adding a terminal to a full tank shows a message', async ({ page }) => {
   await expect(page.getByRole('button', { name: /^Overhead tank/ })).toContainText('Select a tank');
 });
 
-test('a terminal keeps its text when its tank has too many terminals', async ({ page }) => {
+test("a terminal's form keeps the typed house number when the tank has too many terminals", async ({
+  page,
+}) => {
   await signIn(page, 'engineer');
   await page.route('**/getConsumerTerminals', async (route) => {
     const reply = await route.fetch();
@@ -159,7 +161,7 @@ test('a water quality test outside the limits is marked "Attention"', async ({ p
   await expect(test).toHaveText(/pH: 7\.7[^]*Measured twice/);
 });
 
-test('"Back" leads to the list when there is no previous screen', async ({ page }) => {
+test('"Back" leads from a tank to the list of tanks when there is no previous screen', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto(WATER);
   await page.locator('ion-segment-button', { hasText: 'OHTs' }).click();

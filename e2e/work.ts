@@ -76,7 +76,7 @@ export async function openTaskFromDashboard(page: Page, kind: string, place: str
 }
 
 /** Chooses a day, such as `2026-12-24`, and waits for its data. */
-export async function pickDay(page: Page, day: string) {
+export async function selectDay(page: Page, day: string) {
   const [, month, date] = day.split('-').map(Number);
   await page.getByRole('button', { name: /^Select Date/ }).click();
   const calendar = page.locator('ion-datetime');
@@ -91,7 +91,7 @@ export async function pickDay(page: Page, day: string) {
   await asked;
 }
 
-export async function fillApartment(page: Page) {
+export async function fillApartmentForm(page: Page) {
   await signIn(page, 'secretary');
   await page.goto('/apartments/list');
   await press(page, 'Add');

@@ -101,7 +101,7 @@ function account(name: string, phone: string, positions: UserRecord[]): Account 
   return { name, phone, password: PASSWORD, token, positions, record: positions[0] };
 }
 
-function newcomer(name = 'newcomer'): Account {
+function createNewcomer(name = 'newcomer'): Account {
   const record = position(16, 'Sunil Rao', 'secretary', SECRETARIATS[2]);
   record.user.chnge_pwd_in = 1;
   return account(name, '9000000016', [record]);
@@ -117,7 +117,7 @@ export const ACCOUNTS: Account[] = [
   account('commissioner', '9000000013', [position(13, 'Meera Nair', 'commissioner')]),
   account('state', '9000000014', [position(14, 'Arjun Das', 'state')]),
   account('plant', '9000000015', [position(15, 'Joseph Pinto', 'plant')]),
-  newcomer(),
+  createNewcomer(),
   account('engineer', '9000000017', [position(17, 'Suresh Varma', 'engineer', SECRETARIATS[0])]),
 ];
 
@@ -125,7 +125,7 @@ export const ACCOUNTS: Account[] = [
 export function findAccountByName(name: string): Account | undefined {
   const known = ACCOUNTS.find((account) => account.name === name);
   if (known || !name.startsWith('newcomer')) return known;
-  const created = newcomer(name);
+  const created = createNewcomer(name);
   ACCOUNTS.push(created);
   return created;
 }

@@ -44,7 +44,7 @@ const parseBody = (text: string): { data?: any } =>
   JSON.parse(text, (_, value) => (/^data:[^,]*;base64,/.test(value) ? storePhoto(value) : value));
 
 /** Returns the keys of a body that `ALLOWED_KEYS` doesn't allow, and required keys that are missing. */
-function wrongKeys(path: string, body: unknown): string[] {
+function findWrongKeys(path: string, body: unknown): string[] {
   const known = (ALLOWED_KEYS[path] ?? '').split(/\s+/);
   const sent = [body].flat().flatMap((it) => (typeof it === 'object' && it ? Object.keys(it) : []));
   if (known.includes('…')) return known.filter((key) => key !== '…' && !sent.includes(key));
@@ -69,7 +69,7 @@ export class Api {
     this.app = app;
   }
 
-  /** `changes` is false for routes that only read. */
+  /** `isChangingRoute` is false for routes that only read. */
   private register(method: Method, path: string, run: RouteFunction, isChangingRoute = true) {
     const handler = async (c: Context) => {
       const account = findAccountByToken(c.req.header('x-access-token'));
@@ -84,7 +84,7 @@ export class Api {
       };
       let data: unknown;
       try {
-        const wrong = isChangingRoute ? wrongKeys(path, body) : [];
+        const wrong = isChangingRoute ? findWrongKeys(path, body) : [];
         if (wrong.length) {
           const message = `${method} ${path}: unknown or missing keys: ${wrong.join(', ')} (mock-server/bodies.ts)`;
           // Also print the message here: most forms don't show it.

@@ -4,7 +4,7 @@ const PROPERTY_KEYS = `asmnt_nu site_extnt_ct lat lng flr_ct plnth_ara_ct hs_nu 
   admn_wrd_nu asmnt_usg_id asmnt_usg_nm apartmentId apartmentName apartmentUnitNumber isApartmentUnit owners
   attachments`;
 
-/** Keys for adding (`NEW_STRETCH`) or changing (`STRETCH`) an asset along a road, such as a drain. */
+/** Keys for adding (`NEW_STRETCH_KEYS`) or changing (`STRETCH_KEYS`) an asset along a road, such as a drain. */
 const NEW_STRETCH_KEYS = `rd_id svm_id infra_ctgry_id strtlnd_mrk_txt endlnd_mrk_txt img_url_strt img_url_end
   strtlat strtlng endlat endlng`;
 const STRETCH_KEYS = `strtlnd_mrk_txt endlnd_mrk_txt img_url_txt_intl img_url_txt_fnl estrtlat estrtlng eendlat

@@ -36,10 +36,7 @@ export interface Card extends Omit<WorkOption, 'optn_nm' | 'hndlr_tx' | 'ov_url_
 }
 
 /** A request for the figures of a dashboard card. `body`: the card. `params['svm_id']`: the secretariat. */
-export interface FiguresCall extends Call<WorkOption> {
-  /** Scales a made-up figure to the size of the secretariat. */
-  scaled: (of: number) => number;
-}
+export type FiguresCall = Call<WorkOption>;
 
 const featureFolder = new URL('features/', import.meta.url);
 const featureFiles = readdirSync(featureFolder).sort();

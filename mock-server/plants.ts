@@ -80,13 +80,13 @@ export const weightEntries: Weights[] = PLANTS.flatMap((it, at) =>
   }),
 );
 
-const round = (weight: number) => Math.round(Number((weight * 100).toFixed(6))) / 100;
+const roundWeight = (weight: number) => Math.round(Number((weight * 100).toFixed(6))) / 100;
 const sum = (rows: Weights[], key: 'gnrtd_wt' | 'prcsd_wt') =>
-  round(rows.reduce((total, it) => total + (it[key] ?? 0), 0));
-const sumUnprocessed = (rows: Weights[]) => round(sum(rows, 'gnrtd_wt') - sum(rows, 'prcsd_wt'));
+  roundWeight(rows.reduce((total, it) => total + (it[key] ?? 0), 0));
+const sumUnprocessed = (rows: Weights[]) => roundWeight(sum(rows, 'gnrtd_wt') - sum(rows, 'prcsd_wt'));
 
 /** Returns a town's unprocessed waste at a plant before a certain day. */
-export const unprocessedBefore = (plnt_id: number, ulb_id: number, date: string): number =>
+export const sumUnprocessedBefore = (plnt_id: number, ulb_id: number, date: string): number =>
   sumUnprocessed(
     weightEntries.filter((it) => it.plnt_id === plnt_id && it.ulb_id === ulb_id && it.date < date),
   );
@@ -101,7 +101,7 @@ export function weightsByTown({ plnt_id }: Pick<PlantRecord, 'plnt_id'>): UlbWas
       ...town,
       tdy_gnrtd_wt_ct: sum(today, 'gnrtd_wt'),
       tdy_prcsnd_wt_ct: sum(today, 'prcsd_wt'),
-      unprcsd_wt: round(unprocessedBefore(plnt_id, town.ulb_id, day()) + sumUnprocessed(today)),
+      unprcsd_wt: roundWeight(sumUnprocessedBefore(plnt_id, town.ulb_id, day()) + sumUnprocessed(today)),
     };
   });
 }

@@ -1,7 +1,7 @@
 import type { PotholeRecord, SurveyRoad } from '@app/pages/roads/potholes/potholes.records';
 import type { UserRecord } from '@app/providers/api-service/session.records';
 import { ALL_SECRETARIATS } from './accounts.ts';
-import { table } from './table.ts';
+import { createTable } from './table.ts';
 
 export interface Road extends SurveyRoad {
   rd_typ_id: number;
@@ -61,13 +61,14 @@ export interface Pothole extends PotholeRecord {
   crtfy_ts: string | null;
 }
 
-const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString();
+const timeDaysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString();
 
-/** Returns how many sample potholes a road has. `at`: its index in `ROADS`. */
-const potholeCount = (at: number) => [3 - Math.floor(at / 8), 4, 0, 2, 0, 2][at % 8] ?? 0;
+/** Returns how many sample potholes a road has. `roadIndex`: its index in `ROADS`. */
+const countSamplePotholes = (roadIndex: number) =>
+  [3 - Math.floor(roadIndex / 8), 4, 0, 2, 0, 2][roadIndex % 8] ?? 0;
 
 const samplePotholes = ROADS.flatMap((road, at) =>
-  Array.from({ length: potholeCount(at) }, (_, i) => {
+  Array.from({ length: countSamplePotholes(at) }, (_, i) => {
     const isApproved = road.wrk_aprvd_in === 1;
     const isRepaired = isApproved && i < 2;
     const isRejected = isApproved && i === 3;
@@ -80,22 +81,22 @@ const samplePotholes = ROADS.flatMap((road, at) =>
       pthle_wdth_ct: [0.4, 0.6, 0.8][at % 3],
       pthle_dpth_ct: [0.1, 0.15, 0.2, 0.25][i],
       fst_nm: 'Suresh Varma',
-      pi_ts: daysAgo(30 - (at % 8) - i),
+      pi_ts: timeDaysAgo(30 - (at % 8) - i),
       lat: Number((16.5035 + (at % 8) * 0.0007 + i * 0.0002).toFixed(6)),
       lng: Number((80.6255 + (at % 5) * 0.0009).toFixed(6)),
       intl_lng_img_url_tx: '/uploads/road.svg',
       intl_shrt_img_url_tx: '/uploads/road.svg',
-      intl_img_upld_ts: daysAgo(30 - (at % 8) - i),
+      intl_img_upld_ts: timeDaysAgo(30 - (at % 8) - i),
       fnl_lng_img_url_tx: isRepaired ? '/uploads/road.svg' : null,
       fnl_shrt_img_url_tx: isRepaired ? '/uploads/road.svg' : null,
-      fnl_img_upld_ts: isRepaired ? daysAgo(5) : null,
+      fnl_img_upld_ts: isRepaired ? timeDaysAgo(5) : null,
       crtfy_in: isApproved ? 1 : 0,
-      crtfy_ts: isApproved ? daysAgo(20) : null,
+      crtfy_ts: isApproved ? timeDaysAgo(20) : null,
     };
   }),
 );
 
-export const POTHOLES = table<Pothole>('pthle_id', samplePotholes);
+export const POTHOLES = createTable<Pothole>('pthle_id', samplePotholes);
 
 export const isRepaired = (it: Pothole) => !!it.fnl_lng_img_url_tx && !!it.fnl_shrt_img_url_tx;
 

@@ -192,7 +192,7 @@ const MOMENT_FORMAT = new Intl.DateTimeFormat('en-IN', {
 });
 
 /** Formats a time as the server does: `24 Dec 2026, 08:14 am`. */
-export const formatMoment = (at = Date.now()) => MOMENT_FORMAT.format(at);
+export const formatMoment = (time = Date.now()) => MOMENT_FORMAT.format(time);
 
 /** Citizens' grievances and internal tickets, newest first. */
 export const tickets: StoredTicket[] = [];
@@ -200,10 +200,10 @@ export const tickets: StoredTicket[] = [];
 /** Tickets for paid services, newest first. */
 export const serviceTickets: StoredTicket[] = [];
 
-type TicketTest = (ticket: StoredTicket) => boolean;
+type TicketPredicate = (ticket: StoredTicket) => boolean;
 
 /** Filters for the cards above a list of tickets, by the card's code (`griddata` in requests). */
-const CARD_FILTERS: Record<number, TicketTest> = {
+const CARD_FILTERS: Record<number, TicketPredicate> = {
   1: ({ clse_in }) => !clse_in,
   4: () => true,
   8: ({ tckt_sts_nm }) => tckt_sts_nm === 'Re-opened',
@@ -241,7 +241,7 @@ export function filterTickets(query: Call['body'], { user }: UserRecord): Stored
 }
 
 export function countByState(tickets: StoredTicket[]) {
-  const count = (isCounted: TicketTest) => tickets.filter(isCounted).length;
+  const count = (isCounted: TicketPredicate) => tickets.filter(isCounted).length;
   return {
     all: tickets.length,
     open: count(CARD_FILTERS[1]),
@@ -272,7 +272,7 @@ export function addToHistory(
   ticket: StoredTicket,
   by: Staff,
   items: TicketHistoryItem[],
-  { at = Date.now(), lat, lng }: { at?: number; lat?: number | null; lng?: number | null } = {},
+  { changedAt = Date.now(), lat, lng }: { changedAt?: number; lat?: number | null; lng?: number | null } = {},
 ) {
   ticket.history.unshift({
     atchmnts: items,
@@ -282,26 +282,28 @@ export function addToHistory(
     pstn_nm: by.position,
     assgn_user: by.name,
     mble_ph: by.phone,
-    chng_dt: formatMoment(at),
+    chng_dt: formatMoment(changedAt),
   });
 }
 
-export function setStatus(ticket: StoredTicket, status: string, by: Staff, at = Date.now()) {
+export function setStatus(ticket: StoredTicket, status: string, by: Staff, changedAt = Date.now()) {
   const closed = status === 'Closed';
-  addToHistory(ticket, by, [{ ky_nm: 'Status', prvsname: ticket.tckt_sts_nm, crntname: status }], { at });
+  addToHistory(ticket, by, [{ ky_nm: 'Status', prvsname: ticket.tckt_sts_nm, crntname: status }], {
+    changedAt,
+  });
   Object.assign(ticket, {
     tckt_sts_nm: status,
     tckt_stts_id: STATUS_IDS[status],
     clse_in: closed ? 1 : 0,
-    closedAt: closed ? at : ticket.closedAt,
-    clse_dt: closed ? formatMoment(at) : undefined,
+    closedAt: closed ? changedAt : ticket.closedAt,
+    clse_dt: closed ? formatMoment(changedAt) : undefined,
     support_fst_nm: closed ? by.name : undefined,
   });
 }
 
-export function escalate(ticket: StoredTicket, level: number, by: Staff, at = Date.now()) {
+export function escalate(ticket: StoredTicket, level: number, by: Staff, escalatedAt = Date.now()) {
   const to = ESCALATION_LEVELS[level - 1];
-  setStatus(ticket, 'Escalated', by, at);
+  setStatus(ticket, 'Escalated', by, escalatedAt);
   Object.assign(ticket, {
     escld_in: 1,
     [`lvl${level}_usr_id`]: to.usr_id,
@@ -312,7 +314,7 @@ export function escalate(ticket: StoredTicket, level: number, by: Staff, at = Da
   });
 }
 
-export function addTicket(posted: NewTicket, by: Staff, at = Date.now()): StoredTicket {
+export function addTicket(posted: NewTicket, by: Staff, raisedAt = Date.now()): StoredTicket {
   const category =
     CATEGORIES.find((it) => it.tckt_ctgry_id === Number(posted.tckt_ctgry_id)) ?? CATEGORIES[0];
   const sub = category.tckt_sb_ctgry.find((it) => it.tckt_sb_ctgry_id === Number(posted.tckt_sb_ctgry_id));
@@ -331,8 +333,8 @@ export function addTicket(posted: NewTicket, by: Staff, at = Date.now()): Stored
     hndlr_in: sub?.hndlr_in,
     prty_nm: 'Medium',
     lng_dscn_tx: posted.lng_dscn_tx,
-    tckt_dt: formatMoment(at),
-    raisedAt: at,
+    tckt_dt: formatMoment(raisedAt),
+    raisedAt,
     atcht_url_tx: photos[0]?.atcht_url_tx,
     lat: posted.lat,
     lng: posted.lng,
@@ -348,7 +350,7 @@ export function addTicket(posted: NewTicket, by: Staff, at = Date.now()): Stored
     support_user_id: posted.sprt_usr_id,
     support_user_nm:
       posted.sprt_usr_nm ?? ESCALATION_LEVELS.find((it) => it.usr_id === posted.sprt_usr_id)?.name,
-    dt: formatMoment(at),
+    dt: formatMoment(raisedAt),
     clse_in: 0,
     unviewed_ct: 1,
     sla_dy_ct: 3,
@@ -356,11 +358,11 @@ export function addTicket(posted: NewTicket, by: Staff, at = Date.now()): Stored
     history: [],
   };
   addToHistory(ticket, by, [{ ky_nm: 'Ticket Created', cmnt_tx: posted.lng_dscn_tx }, ...photos], {
-    at,
+    changedAt: raisedAt,
     ...posted,
   });
-  setStatus(ticket, 'Assigned', by, at);
-  if (posted.escln_lvl) escalate(ticket, Number(posted.escln_lvl), by, at);
+  setStatus(ticket, 'Assigned', by, raisedAt);
+  if (posted.escln_lvl) escalate(ticket, Number(posted.escln_lvl), by, raisedAt);
   tickets.unshift(ticket);
   return ticket;
 }
@@ -379,7 +381,7 @@ function simulateWork(ticket: StoredTicket, i: number, secretary: Staff) {
     const photo = { atcht_url_tx: '/uploads/road.svg', fl_type: 'image/svg+xml' };
     const note = { ky_nm: 'Recording', atcht_url_tx: '/uploads/note.wav', fl_type: 'audio/wav' };
     addToHistory(ticket, secretary, i % 2 ? [words, photo] : [words, photo, note], {
-      at: after(0.6),
+      changedAt: after(0.6),
       lat: 16.51,
       lng: 80.63,
     });

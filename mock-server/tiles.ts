@@ -11,7 +11,7 @@ const LANES_PER_STREET = 5;
 const STREET_WIDTHS = [15, 26, 40];
 
 interface Colours {
-  ground: { park: string; pond: string; built: string };
+  ground: { park: string; pond: string; houses: string };
   house: string;
   kerb: string;
   /** Colours of lanes, streets and main roads. */
@@ -19,7 +19,7 @@ interface Colours {
 }
 
 const MAP_COLOURS: Colours = {
-  ground: { park: '#d5e7c6', pond: '#b5d6e6', built: '#f2efe8' },
+  ground: { park: '#d5e7c6', pond: '#b5d6e6', houses: '#f2efe8' },
   house: '#e5dfd2',
   kerb: '#dcd6c9',
   roads: ['#ffffff', '#ffffff', '#fbe3a6'],
@@ -27,7 +27,7 @@ const MAP_COLOURS: Colours = {
 
 /** The colours of satellite pictures. */
 export const SATELLITE_COLOURS: Colours = {
-  ground: { park: '#3f5a34', pond: '#2f4a55', built: '#6f6a52' },
+  ground: { park: '#3f5a34', pond: '#2f4a55', houses: '#6f6a52' },
   house: '#a89c8a',
   kerb: '#57523f',
   roads: ['#8d8776', '#8f8b80', '#9a968c'],
@@ -59,9 +59,9 @@ function undistort([x, y]: Point): Point {
   return from;
 }
 
-/** Returns what is on a block: houses (`built`), a park or a pond. */
+/** Returns what is on a block: `houses`, a park or a pond. */
 function groundAt(level: number, i: number, j: number): keyof Colours['ground'] {
-  if (level > 4) return 'built';
+  if (level > 4) return 'houses';
   const drawn = pseudoRandom(i, j, level + 3);
   if (drawn < 0.05) return 'park';
   if (drawn > 0.985) return 'pond';
@@ -115,11 +115,11 @@ export function drawTile(zoom: number, column: number, row: number, colours = MA
     for (const j of rows) {
       const corners = [crossing(i, j), crossing(i + 1, j), crossing(i + 1, j + 1), crossing(i, j + 1)];
       const kind = groundAt(level, i, j);
-      if (kind !== 'built') areas.push(area(colours.ground[kind], ...corners));
+      if (kind !== 'houses') areas.push(area(colours.ground[kind], ...corners));
       else if (zoom > 16) areas.push(drawHouses(colours.house, i, j, corners));
 
       const isOpen =
-        groundAt(level + 1, Math.floor(i / LANES_PER_STREET), Math.floor(j / LANES_PER_STREET)) !== 'built';
+        groundAt(level + 1, Math.floor(i / LANES_PER_STREET), Math.floor(j / LANES_PER_STREET)) !== 'houses';
       const hasRoad = (n: number, side: number) => rank(n) || (!isOpen && pseudoRandom(i, j, side) > 0.15);
       if (hasRoad(j, 8)) roads[rank(j)].push(line(corners[0], corners[1]));
       if (hasRoad(i, 9)) roads[rank(i)].push(line(corners[0], corners[3]));
@@ -130,7 +130,7 @@ export function drawTile(zoom: number, column: number, row: number, colours = MA
   const stroke = (ways: string[], colour: string, width: number) =>
     `<path stroke="${colour}" stroke-width="${width.toFixed(1)}" d="${ways.join('')}"/>`;
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 256 256" width="256" height="256">
-<path fill="${colours.ground.built}" d="M0 0H256V256H0z"/>
+<path fill="${colours.ground.houses}" d="M0 0H256V256H0z"/>
 ${areas.join('')}
 <g fill="none" stroke-linecap="round">
 ${roads.map((ways, rank) => stroke(ways, colours.kerb, width(rank) + 1.5)).join('')}

@@ -75,7 +75,7 @@ export const TOWN_CENTRE: Point = { lat: 16.506, lng: 80.628 };
 /** A metre in degrees of latitude. */
 const DEGREES_PER_METRE = 1 / 111_195;
 
-const offset = (from: Point, east: number, north: number): Point => ({
+const movePoint = (from: Point, east: number, north: number): Point => ({
   lat: from.lat + north * DEGREES_PER_METRE,
   lng: from.lng + (east * DEGREES_PER_METRE) / Math.cos((from.lat * Math.PI) / 180),
 });
@@ -137,7 +137,7 @@ const SAMPLE_PLACES: [kind: number, name: string, east: number, north: number, m
 SAMPLE_PLACES.forEach(([fnce_ctgry_id, name, east, north, more], i) => {
   const svm = sampleSecretariat(i);
   addPlace({
-    ...offset(TOWN_CENTRE, east, north),
+    ...movePoint(TOWN_CENTRE, east, north),
     fnce_ctgry_id,
     name,
     svm,
@@ -158,7 +158,7 @@ export const createStages = (place: Place): WorkflowStage[] =>
     wflw_nm,
     wrd_nm: `Ward ${place.svm.svm_id - 490}`,
     svm_nm: place.svm.svm_nm,
-    ...offset(place, i * 8, 0),
+    ...movePoint(place, i * 8, 0),
     fnce_rng_ct: place.fenceRadius,
     img_cnt: place.photoCount,
     images: [],
@@ -191,9 +191,9 @@ export function saveStage(
   stage: WorkflowStage,
   images: Partial<StagePhoto>[],
   notes: WorkflowStage['notes'] = [],
-  at = new Date(),
+  savedAt = new Date(),
 ) {
-  const i_ts = at.toISOString();
+  const i_ts = savedAt.toISOString();
   stage.wflw_rn_stge_id ??= createId();
   stage.images = images.map((photo) => ({
     imge_id: photo.imge_id ?? createId(),
@@ -212,9 +212,14 @@ function addSampleRun(place: Place, daysAgo: number, stages = place.stages.lengt
   morning.setHours(6, 10 + (place.wflw_id % 40), 0);
   const run = startRun(place, toDay(morning), morning);
   run.stages.slice(0, stages).forEach((stage, i) => {
-    const at = new Date(morning.getTime() + (i + 1) * 12 * 60_000);
-    saveStage(stage, [{ imge_dscrn_tx: '/uploads/road.svg' }], [{ wflw_rn_nte_tx: 'Swept and washed' }], at);
-    if (i === run.stages.length - 1) run.endedAt = at.toISOString();
+    const savedAt = new Date(morning.getTime() + (i + 1) * 12 * 60_000);
+    saveStage(
+      stage,
+      [{ imge_dscrn_tx: '/uploads/road.svg' }],
+      [{ wflw_rn_nte_tx: 'Swept and washed' }],
+      savedAt,
+    );
+    if (i === run.stages.length - 1) run.endedAt = savedAt.toISOString();
   });
   if (!run.stages.length) run.endedAt = run.startedAt;
 }

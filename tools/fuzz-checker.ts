@@ -6,7 +6,7 @@ import { ACCOUNTS } from '../mock-server/accounts.ts';
 import { formContains } from './fuzz-forms.ts';
 import type { CallServer, TestForm } from './fuzz-forms.ts';
 import { Phone } from './fuzz-phone.ts';
-import type { FailingList, Question, Tap } from './fuzz-phone.ts';
+import type { FailingListRequest, Question, Tap } from './fuzz-phone.ts';
 
 /** How to recognise the app's messages. */
 const MESSAGE_PATTERNS = {
@@ -30,10 +30,10 @@ export interface Scenario {
   /** whether the user keeps a colleague's change when the app asks */
   keepsColleagueChange?: boolean;
   /** whether the user also adds something, such as a second owner, and removes it again */
-  addsExtra?: boolean;
+  addsExtraInput?: boolean;
   /** HTTP status, if the server refuses all reads while the form is sent */
   refusedReadStatus?: 500 | 403;
-  failingList?: FailingList;
+  failingListRequest?: FailingListRequest;
   /** whether the user changes the record once more after a save */
   changesAgain?: boolean;
   /** whether the user discards the draft if all taps fail */
@@ -50,7 +50,7 @@ interface EnteredText {
   colleagueText: string;
   record: unknown;
   /** what the app has told the user about the text */
-  toldOutcome: 'nothing' | 'saved' | 'not saved' | 'may be saved' | 'theirs is kept';
+  reportedOutcome: 'nothing' | 'saved' | 'not saved' | 'may be saved' | 'theirs is kept';
   /** whether the user has typed the text */
   isTyped?: boolean;
   /** whether the user has finished with the text */
@@ -62,8 +62,8 @@ interface EnteredText {
   overwritesColleague?: boolean;
   /** whether the app can't tell the user's own change from a colleague's */
   isSavedByUnknownUser?: boolean;
-  storedCountWhenKept?: number;
-  extraState?: 'entered' | 'taken out';
+  storedCountAtQuestion?: number;
+  extraInputState?: 'entered' | 'taken out';
   /** whether the app has told the user to check what is saved */
   wasAskedToCheck?: boolean;
   /** whether the server refuses reads, so that the app can't see colleagues' changes */
@@ -115,7 +115,7 @@ export class SaveChecker {
     const isNew = !unfinished || (opensAnotherRecord && form.prepareRecord && !form.hasSingleDraft);
     const lastText = this.enteredTexts.at(-1);
     const isAgain =
-      changesAgain && form.canChangeAgain && lastText?.form === form && lastText.toldOutcome === 'saved';
+      changesAgain && form.canChangeAgain && lastText?.form === form && lastText.reportedOutcome === 'saved';
     if (isAgain) {
       // Don't report this text as missing: the next save overwrites it.
       lastText.isReported = true;
@@ -169,7 +169,7 @@ export class SaveChecker {
       userText,
       colleagueText,
       stateBefore,
-      toldOutcome: 'nothing',
+      reportedOutcome: 'nothing',
       countBefore: 0,
       savedCount: 0,
       steps: [],
@@ -185,26 +185,26 @@ export class SaveChecker {
     {
       restartsApp,
       colleagueChange: theirs,
-      addsExtra,
+      addsExtraInput,
       discardsDraft,
       refusedReadStatus,
-      failingList,
+      failingListRequest,
       taps,
     }: Scenario,
   ) {
     const { form, steps } = entry;
     const phone = await this.getPhone(form.account);
     phone.steps = steps;
-    phone.failingList = failingList;
-    if (failingList) steps.push(`${failingList.route} ${failingList.fault}`);
+    phone.failingListRequest = failingListRequest;
+    if (failingListRequest) steps.push(`${failingListRequest.route} ${failingListRequest.fault}`);
     await this.openForm(entry, phone);
     if (!entry.isTyped) {
       if (!form.needsRefill) await form.fill(phone.page, entry.userText, entry.record);
-      if (addsExtra && form.extraInput) {
+      if (addsExtraInput && form.extraInput) {
         await form.extraInput.add(phone.page, entry.record);
-        entry.extraState = 'entered';
+        entry.extraInputState = 'entered';
       }
-      steps.push(`enters "${entry.userText}"${entry.extraState ? ' and more' : ''}`);
+      steps.push(`enters "${entry.userText}"${entry.extraInputState ? ' and more' : ''}`);
       entry.isTyped = true;
       await phone.page.waitForTimeout(300);
       if (restartsApp) {
@@ -222,10 +222,10 @@ export class SaveChecker {
       if (entry.isFinished) return;
       if (theirs?.beforeTap === n && !entry.colleagueChange)
         await this.changeAsColleague(entry, theirs.action);
-      if (entry.extraState === 'entered' && n) {
+      if (entry.extraInputState === 'entered' && n) {
         await form.extraInput!.remove(phone.page, entry.record);
         steps.push('takes out what was more');
-        entry.extraState = 'taken out';
+        entry.extraInputState = 'taken out';
       }
       await this.tapSendButton(entry, phone, tap);
     }
@@ -253,7 +253,8 @@ export class SaveChecker {
 
   private async tapSendButton(entry: EnteredText, phone: Phone, tap: Tap) {
     const { form } = entry;
-    if (!['may be saved', 'theirs is kept'].includes(entry.toldOutcome)) entry.toldOutcome = 'not saved';
+    if (!['may be saved', 'theirs is kept'].includes(entry.reportedOutcome))
+      entry.reportedOutcome = 'not saved';
     const isOpen = await phone.send(form.sendButton, tap);
     entry.savedCount += phone.savedCount;
     entry.hadRefusedReads ||= phone.hadRefusedReads;
@@ -261,7 +262,7 @@ export class SaveChecker {
     phone.savedCount = 0;
     const isDone = await this.readMessages(entry, phone);
     if (!isOpen) {
-      if (!isDone && entry.toldOutcome !== 'theirs is kept') entry.toldOutcome = 'may be saved';
+      if (!isDone && entry.reportedOutcome !== 'theirs is kept') entry.reportedOutcome = 'may be saved';
       await phone.start();
     }
     if (!tap.fault && !entry.isFinished && !entry.isSavedByUnknownUser && !this.isClosedByColleague(entry)) {
@@ -279,16 +280,16 @@ export class SaveChecker {
     entry.wasAskedToCheck ||= phone.showedText(MESSAGE_PATTERNS.asksToCheck);
     if (phone.showedText(MESSAGE_PATTERNS.savedByUnknownUser)) entry.isSavedByUnknownUser = true;
     const isSeen = !phone.page.isClosed() && !phone.isLoggedOut();
-    if (entry.toldOutcome === 'theirs is kept')
+    if (entry.reportedOutcome === 'theirs is kept')
       return (entry.isFinished =
         isSeen && !(phone.showedColour('danger') && (await phone.hasButton(form.sendButton))));
     const isShown = isSeen && (await form.findSavedSign?.(phone.page).count());
     // If a form closes without a message, users believe that it is saved.
     const isGone = isSeen && !phone.messages.length && !(await phone.hasButton(form.sendButton));
     if (phone.showedColour('success') || phone.showedText(MESSAGE_PATTERNS.saved) || isShown || isGone)
-      entry.toldOutcome = 'saved';
-    else if (phone.showedText(MESSAGE_PATTERNS.maybeSaved)) entry.toldOutcome = 'may be saved';
-    return (entry.isFinished = entry.toldOutcome === 'saved');
+      entry.reportedOutcome = 'saved';
+    else if (phone.showedText(MESSAGE_PATTERNS.maybeSaved)) entry.reportedOutcome = 'may be saved';
+    return (entry.isFinished = entry.reportedOutcome === 'saved');
   }
 
   /** Opens a form, and checks that its draft is still there. */
@@ -300,7 +301,7 @@ export class SaveChecker {
       await form.open(phone, record);
       if (form.needsRefill) await form.fill(phone.page, userText, record);
     } catch (error) {
-      if (entry.toldOutcome !== 'may be saved') throw error;
+      if (entry.reportedOutcome !== 'may be saved') throw error;
       entry.isFinished = true;
       return;
     }
@@ -308,21 +309,21 @@ export class SaveChecker {
     // The app ignores taps on a screen that has only just opened.
     await phone.page.waitForTimeout(500);
     if (!entry.isTyped) return;
-    if (entry.toldOutcome === 'theirs is kept') {
+    if (entry.reportedOutcome === 'theirs is kept') {
       entry.isFinished = !(await formContains(entry.form, phone.page, entry.userText));
       return;
     }
     const isBack = phone.showedText(MESSAGE_PATTERNS.draftRestored);
     entry.wasAskedToCheck ||= phone.showedText(MESSAGE_PATTERNS.asksToCheck);
-    if (entry.toldOutcome === 'may be saved' && !isBack && (await this.countStored(entry, userText))) {
+    if (entry.reportedOutcome === 'may be saved' && !isBack && (await this.countStored(entry, userText))) {
       entry.isFinished = true;
       return;
     }
     entry.isFinished = phone.showedColour('success') || !!(await form.findSavedSign?.(phone.page).count());
-    if (entry.isFinished) entry.toldOutcome = 'saved';
+    if (entry.isFinished) entry.reportedOutcome = 'saved';
     else if (form.needsRefill || (await formContains(entry.form, phone.page, entry.userText)))
       await form.extraInput?.refill?.(phone.page);
-    else if (entry.toldOutcome === 'may be saved' && (await this.isSaved(entry, phone)))
+    else if (entry.reportedOutcome === 'may be saved' && (await this.isSaved(entry, phone)))
       entry.isFinished = true;
     else problems.push(`"${userText}" is gone from its form`);
   }
@@ -357,8 +358,8 @@ export class SaveChecker {
 
   private async answerQuestion({ text, buttons }: Question) {
     const { entry } = this.current;
-    const { form, userText, toldOutcome } = entry;
-    const keepsTheirs = this.current.keepsColleagueChange || toldOutcome === 'theirs is kept';
+    const { form, userText, reportedOutcome } = entry;
+    const keepsTheirs = this.current.keepsColleagueChange || reportedOutcome === 'theirs is kept';
     if (buttons.length < 2 || form.expectedQuestions?.test(text)) return buttons.at(-1);
     if (buttons.includes('Discard')) entry.isFinished = true;
     if (buttons.includes('Discard')) return 'Discard';
@@ -373,8 +374,8 @@ export class SaveChecker {
     // The first button keeps the colleague's change, the last one overwrites it.
     if (!entry.colleagueChange)
       entry.problems.push('the app takes for a colleague what nobody else has done');
-    entry.storedCountWhenKept = await this.countStored(entry, userText);
-    if (keepsTheirs) entry.toldOutcome = 'theirs is kept';
+    entry.storedCountAtQuestion = await this.countStored(entry, userText);
+    if (keepsTheirs) entry.reportedOutcome = 'theirs is kept';
     else entry.overwritesColleague = true;
     return keepsTheirs ? buttons[0] : buttons.at(-1);
   }
@@ -391,7 +392,7 @@ export class SaveChecker {
   private async compareWithServer(entry: EnteredText): Promise<string | undefined> {
     const {
       form,
-      toldOutcome,
+      reportedOutcome,
       userText,
       steps,
       problems,
@@ -402,25 +403,25 @@ export class SaveChecker {
     // If the server refuses reads, the app can't know that a colleague has closed the record.
     if (entry.isReported || (entry.hadRefusedReads && this.isClosedByColleague(entry))) return undefined;
     const storedCount = await this.countStored(entry, userText);
-    const valid = { saved: [1], 'may be saved': [0, 1], 'theirs is kept': [entry.storedCountWhenKept] }[
-      toldOutcome as string
+    const valid = { saved: [1], 'may be saved': [0, 1], 'theirs is kept': [entry.storedCountAtQuestion] }[
+      reportedOutcome as string
     ] ?? [0];
     if (!valid.includes(storedCount))
-      problems.push(`"${userText}" was told as "${toldOutcome}" and is stored ${storedCount} times`);
+      problems.push(`"${userText}" was told as "${reportedOutcome}" and is stored ${storedCount} times`);
     if (colleagueChange && !overwritesColleague && !entry.hadRefusedReads) {
       const latestState = await this.readState(entry);
       const isDifferent = (key: string) => !isSame(colleagueChange.newValues[key], stateBefore[key]);
       const lostKeys = Object.keys(colleagueChange.newValues).filter(
         (key) => isDifferent(key) && !isSame(latestState[key], colleagueChange.newValues[key]),
       );
-      const why = toldOutcome === 'theirs is kept' ? 'though it was to be kept' : 'without a question';
+      const why = reportedOutcome === 'theirs is kept' ? 'though it was to be kept' : 'without a question';
       if (this.isClosedByColleague(entry) && storedCount) lostKeys.push('all of it');
       if (lostKeys.length)
         problems.push(`what a colleague did (${colleagueChange.action}) is gone ${why}: ${lostKeys}`);
     }
     if (
-      entry.extraState === 'taken out' &&
-      toldOutcome === 'saved' &&
+      entry.extraInputState === 'taken out' &&
+      reportedOutcome === 'saved' &&
       !entry.wasAskedToCheck &&
       (await form.extraInput!.isStored(this.callServer, entry.record))
     )

@@ -54,7 +54,7 @@ export interface TestForm {
   /** returns the texts that the user and a colleague enter. Default: numbers */
   createTexts?: (text: string, other: string) => [userText: string, colleagueText: string];
   /** finds what the user has entered; default: a text field with the text */
-  findEntered?: (page: Page) => Locator;
+  findEnteredText?: (page: Page) => Locator;
   /** something to add and remove again, such as a second owner */
   extraInput?: {
     add: (page: Page, record: any) => Promise<unknown>;
@@ -66,9 +66,9 @@ export interface TestForm {
 }
 
 /** Whether the open form contains what the user has entered. */
-export const formContains = async ({ findEntered }: TestForm, page: Page, text: string) =>
-  findEntered
-    ? (await findEntered(page).count()) > 0
+export const formContains = async ({ findEnteredText }: TestForm, page: Page, text: string) =>
+  findEnteredText
+    ? (await findEnteredText(page).count()) > 0
     : page.evaluate(
         (text) =>
           [...document.querySelectorAll('input, textarea')].some((it) => 'value' in it && it.value === text),
@@ -129,7 +129,7 @@ async function readStages(callServer: CallServer, task: { wflw_id: number }): Pr
 const readAssignments = async (callServer: CallServer): Promise<any[]> =>
   (await callServer('wf/workflows/category/3')).Assigned;
 
-const readSheet = (callServer: CallServer, { wflw_id }: { wflw_id: number }) =>
+const readParameterGroups = (callServer: CallServer, { wflw_id }: { wflw_id: number }) =>
   callServer(`wf/tasks/wtp/${wflw_id}/${TODAY.iso}`) as Promise<any[]>;
 
 const isOperatorParameter = ({ prmtr_nm }: any) => prmtr_nm === 'Operator on duty';
@@ -165,7 +165,7 @@ const readBuildingId = async (callServer: CallServer, { asmnt_id }: any) =>
   (await callServer(`assessments/details/${asmnt_id}`))[0].aprtmnt_id;
 const GREEN_PARK_ID = 1001;
 
-const ticketReader = (type: number) => async (callServer: CallServer) =>
+const createTicketReader = (type: number) => async (callServer: CallServer) =>
   (await callServer(`admin/app/e-complaints/gettickets/${type}`, { tckt_type_id: type })).flatMap(
     ({ details }: any) => details,
   );
@@ -201,7 +201,7 @@ const readRequests = (callServer: CallServer) => callServer('/ulberp/un-assesed/
 
 const readGates = (callServer: CallServer, road: any) =>
   callServer('wrkMnt/dashboard/crntrddta', road, 'engineer') as Promise<any[]>;
-const readAssessmentsBehind = (callServer: CallServer, gate: any) =>
+const readGateAssessments = (callServer: CallServer, gate: any) =>
   callServer('wrkMnt/dashboard/getgtewseasmnt', gate, 'engineer') as Promise<any[]>;
 const usedAssessmentIds = new Set<unknown>();
 let lastGateNumber = 100;
@@ -276,7 +276,7 @@ export const FORMS: TestForm[] = [
     },
     listRoutes: ['open/wards', 'support/employee'],
     sendButton: 'Submit',
-    readRows: ticketReader(2),
+    readRows: createTicketReader(2),
   },
   {
     name: 'service order',
@@ -293,7 +293,7 @@ export const FORMS: TestForm[] = [
     },
     listRoutes: ['open/ward/sachivalayams'],
     sendButton: 'Submit',
-    readRows: ticketReader(3),
+    readRows: createTicketReader(3),
   },
   {
     name: 'tank',
@@ -406,7 +406,7 @@ export const FORMS: TestForm[] = [
         await callServer('assessments/boundary', record, 'secretary');
       },
     },
-    findEntered: (page) => page.getByText(/^[\d.]+ m$/).nth(3),
+    findEnteredText: (page) => page.getByText(/^[\d.]+ m$/).nth(3),
   },
   {
     name: 'task stage',
@@ -432,14 +432,14 @@ export const FORMS: TestForm[] = [
     expectedQuestions: /^Some hours are empty/,
     sendButton: 'Submit',
     readRows: async (callServer, task) =>
-      (await readSheet(callServer, task))
+      (await readParameterGroups(callServer, task))
         .flatMap(({ parameters }) => parameters)
         .filter(isOperatorParameter)
         .map(({ valve }) => ({ valve })),
     colleagueChanges: {
       async 'enters it'(callServer, task, text) {
         const { wflw_rn_id } = await readRun(callServer, task);
-        const sheet = await readSheet(callServer, task);
+        const sheet = await readParameterGroups(callServer, task);
         for (const group of sheet) {
           Object.assign(group, { wflw_rn_id, wflw_id: task.wflw_id, date: TODAY.iso });
           for (const line of group.parameters.filter(isOperatorParameter)) line.valve = text;
@@ -503,7 +503,7 @@ export const FORMS: TestForm[] = [
     readRows: async (callServer, task) =>
       (await readAssignments(callServer)).filter(({ wflw_id }) => wflw_id === task.wflw_id),
     createTexts: () => ['Imran Basha', 'Nagamani K.'],
-    findEntered: (page) => page.getByRole('button', { name: /^Assign To.*Imran Basha/ }),
+    findEnteredText: (page) => page.getByRole('button', { name: /^Assign To.*Imran Basha/ }),
     colleagueChanges: {
       'assigns somebody else': (callServer, { wflw_id }) =>
         callServer('wf/workflows/update/employes', { data: { wflw_id }, selctdEmply: { usr_id: 302 } }),
@@ -596,7 +596,7 @@ export const FORMS: TestForm[] = [
     sendButton: 'save',
     readRows: async (callServer, id) => [await readTicketState(callServer, id)],
     createTexts: () => ['Farid Khan', 'Thomas Raj'],
-    findEntered: (page) => page.getByRole('radio', { name: 'Farid Khan', checked: true }),
+    findEnteredText: (page) => page.getByRole('radio', { name: 'Farid Khan', checked: true }),
     colleagueChanges: { 'escalates it to somebody else': escalateTicket },
     colleagueClosings: { 'closes it': closeTicket },
   },
@@ -694,7 +694,7 @@ export const FORMS: TestForm[] = [
     sendButton: 'Submit',
     expectedQuestions: /^Do you want to|^Confirm/,
     readRows: async (callServer, { asmnt_id, gate, text }) =>
-      (await readAssessmentsBehind(callServer, gate))
+      (await readGateAssessments(callServer, gate))
         .filter((it) => it.asmnt_id === asmnt_id)
         .map(() => ({ text })),
     readState: async (callServer, { road, gate }) =>
@@ -889,7 +889,7 @@ export const FORMS: TestForm[] = [
     readRows: async (callServer, { dg_id }) =>
       (await callServer(`anmlbrth/getdgdtls/${dg_id}`)).map(({ knl_sts }: any) => ({ knl_sts })),
     createTexts: () => ['completed', 'pending'],
-    findEntered: (page) => page.locator('app-record-form app-photo-preview'),
+    findEnteredText: (page) => page.locator('app-record-form app-photo-preview'),
   },
   {
     name: 'comment on trees',

@@ -1,7 +1,7 @@
 import { expect as soon } from '@playwright/test';
 import type { Browser, BrowserContext, Page, Request, Route } from '@playwright/test';
 import { isChange } from '../e2e/changes.ts';
-import { idleWaiter } from '../e2e/screen-checks.ts';
+import { createIdleWaiter } from '../e2e/screen-checks.ts';
 import { logIn, signIn } from '../e2e/session.ts';
 import type { AccountName } from '../e2e/session.ts';
 
@@ -32,7 +32,7 @@ export interface Tap {
 }
 
 /** A request that goes wrong as a form opens. `route`: a part of the request's route. */
-export interface FailingList {
+export interface FailingListRequest {
   route: string;
   fault: 'is late' | 'is refused' | 'is lost';
 }
@@ -66,7 +66,7 @@ export class Phone {
   /** how often the server has stored the current form */
   savedCount = 0;
   refusedReadStatus?: 500 | 403;
-  failingList?: FailingList;
+  failingListRequest?: FailingListRequest;
   /** whether the server refuses reads, so that the app can't see colleagues' changes */
   hadRefusedReads = false;
   /** whether the next `visit()` keeps a screen that is already open */
@@ -78,7 +78,7 @@ export class Phone {
   private isConnectionCut = false;
   /** resolves once the app has reacted to the tap */
   private reaction = Promise.withResolvers<void>();
-  private savedCountUpdated?: Promise<unknown>;
+  private savedCountUpdate?: Promise<unknown>;
   private readonly context: BrowserContext;
   private readonly account: AccountName;
   /** returns the button to tap in an alert; undefined: the last one */
@@ -133,7 +133,9 @@ export class Phone {
     this.hasCrashed = false;
     this.page = await this.context.newPage();
     this.page.on('crash', () => (this.hasCrashed = true));
-    this.waitUntilIdle = await idleWaiter(this.page, false, (request) => this.isForFailingList(request));
+    this.waitUntilIdle = await createIdleWaiter(this.page, false, (request) =>
+      this.isForFailingList(request),
+    );
     this.page.on('pageerror', ({ message }) => this.steps.push(`THROWS ${message}`));
     this.page.on('requestfailed', (request) => {
       const { pathname } = new URL(request.url());
@@ -184,12 +186,12 @@ export class Phone {
       await this.findButton(name).click({ clickCount: tap.isDoubleTap ? 2 : 1 });
       await expect.poll(hasReacted, 'the app says something').toBe(true);
       await this.answerAlerts();
-      await Promise.race([this.savedCountUpdated, page.waitForTimeout(3000)]);
+      await Promise.race([this.savedCountUpdate, page.waitForTimeout(3000)]);
     } catch (error) {
       if (!page.isClosed()) throw error;
     } finally {
       this.clearFault();
-      this.failingList = undefined;
+      this.failingListRequest = undefined;
       this.reaction = Promise.withResolvers();
       await this.context.setOffline(false);
     }
@@ -293,13 +295,13 @@ export class Phone {
   }
 
   private isForFailingList(request: Request) {
-    const { route: listRoute, fault } = this.failingList ?? {};
+    const { route: listRoute, fault } = this.failingListRequest ?? {};
     if (!listRoute || !request.url().includes(listRoute) || isChange(request)) return false;
     return !this.currentTap || fault === 'is refused';
   }
 
   private async delayOrRefuse(route: Route) {
-    const { fault } = this.failingList!;
+    const { fault } = this.failingListRequest!;
     if (fault === 'is refused') return route.fulfill({ status: 500, json: {} });
     if (fault === 'is lost') return route.abort();
     await this.reaction.promise;
@@ -325,7 +327,7 @@ export class Phone {
       return route.fulfill({ status: this.refusedReadStatus, json: {} });
     if (!fault || (failingRequest === 'save' ? !isSave : failingRequest !== this.requestCount)) {
       if (isSave && this.refusedReadStatus === 403) this.refusedReadStatus = undefined;
-      if (isSave) this.savedCountUpdated = this.countIfSaved(request).catch(() => undefined);
+      if (isSave) this.savedCountUpdate = this.countIfSaved(request).catch(() => undefined);
       await route.continue();
       return undefined;
     }

@@ -25,32 +25,32 @@ function random() {
   it = (it + Math.imul(it ^ (it >>> 7), 61 | it)) ^ it;
   return ((it ^ (it >>> 14)) >>> 0) / 2 ** 32;
 }
-const pick = <T>(values: readonly T[]) => values[Math.floor(random() * values.length)];
+const pickRandom = <T>(values: readonly T[]) => values[Math.floor(random() * values.length)];
 const happens = (chance: number) => random() < chance;
 
 let lastForm: TestForm | undefined;
 
 /** Chooses at random what happens while one form is sent. */
 function planScenario(): Scenario {
-  const form = (lastForm?.canChangeAgain && happens(0.4) && lastForm) || pick(forms);
+  const form = (lastForm?.canChangeAgain && happens(0.4) && lastForm) || pickRandom(forms);
   lastForm = form;
-  const refusedReadStatus = happens(0.15) ? pick([500, 403] as const) : undefined;
-  const action = pick(Object.keys({ ...form.colleagueChanges, ...form.colleagueClosings }));
+  const refusedReadStatus = happens(0.15) ? pickRandom([500, 403] as const) : undefined;
+  const action = pickRandom(Object.keys({ ...form.colleagueChanges, ...form.colleagueClosings }));
   return {
     form,
     restartsApp: happens(0.3),
     // If the server refuses reads, the app can't see a colleague's change.
     colleagueChange:
-      happens(0.5) && action && !refusedReadStatus ? { action, beforeTap: pick([0, 1]) } : undefined,
+      happens(0.5) && action && !refusedReadStatus ? { action, beforeTap: pickRandom([0, 1]) } : undefined,
     keepsColleagueChange: happens(0.5),
     opensAnotherRecord: happens(0.5),
-    addsExtra: happens(0.5),
+    addsExtraInput: happens(0.5),
     discardsDraft: happens(0.1),
     refusedReadStatus,
     changesAgain: happens(0.5),
     taps: [1, 2, 3].map((tap): Tap => ({
-      failingRequest: pick(['save', 'save', 'save', 1, 2, 3]),
-      fault: happens(1 / tap) ? pick(FAULT_NAMES) : undefined,
+      failingRequest: pickRandom(['save', 'save', 'save', 1, 2, 3]),
+      fault: happens(1 / tap) ? pickRandom(FAULT_NAMES) : undefined,
       keepsFailing: happens(0.3),
       isDoubleTap: happens(0.2),
     })),

@@ -13,7 +13,7 @@ import { extname } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { brotliCompressSync } from 'node:zlib';
 import { chromium } from '@playwright/test';
-import { compressedSize, measureFirstVisit } from '../e2e/first-visit.ts';
+import { measureCompressedSize, measureFirstVisit } from '../e2e/first-visit.ts';
 import { createCertificate } from '../mock-server/certificate.ts';
 import { findChromium } from './chromium.mjs';
 import { SERVER_PORT } from './ports.mjs';
@@ -67,7 +67,7 @@ for (const screen of ['login', 'dashboard'] as const) {
   }
   console.log(
     `The ${screen} stands after ${visits.map(({ ms }) => (ms / 1000).toFixed(2)).join(' ')} s.`,
-    `It took ${visits[0].files.length} files, ${compressedSize(APP_FOLDER, visits[0].files).toFixed(0)} kB.`,
+    `It took ${visits[0].files.length} files, ${measureCompressedSize(APP_FOLDER, visits[0].files).toFixed(0)} kB.`,
   );
 }
 await browser.close();

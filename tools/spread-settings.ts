@@ -12,11 +12,11 @@ const host = { ...ts.sys, onUnRecoverableConfigFileDiagnostic: console.error };
 const { fileNames, options } = ts.getParsedCommandLineOfConfigFile(config, {}, host)!;
 const program = ts.createProgram(fileNames, options);
 const checker = program.getTypeChecker();
-const isOurs = (file: ts.SourceFile) => !program.isSourceFileFromExternalLibrary(file);
+const isProjectFile = (file: ts.SourceFile) => !program.isSourceFileFromExternalLibrary(file);
 
-const typesIn = (type: ts.Type) => (type.isUnion() ? type.types : [type]);
+const splitUnion = (type: ts.Type) => (type.isUnion() ? type.types : [type]);
 const optionsOf = (types: readonly ts.Type[]) => types.flatMap((type) => checker.getPropertiesOfType(type));
-const typesOf = (all: readonly ts.Symbol[]) => all.flatMap((it) => typesIn(checker.getTypeOfSymbol(it)));
+const typesOf = (all: readonly ts.Symbol[]) => all.flatMap((it) => splitUnion(checker.getTypeOfSymbol(it)));
 
 const isInLiteral = ({ valueDeclaration: it }: ts.Symbol) =>
   !!it && (ts.isPropertyAssignment(it) || ts.isShorthandPropertyAssignment(it));
@@ -26,7 +26,7 @@ function findUnknownOptions(spread: readonly ts.Type[], wanted: readonly ts.Type
   const known = optionsOf(wanted);
   const isOpen = !known.length || wanted.some((type) => checker.getIndexInfosOfType(type).length);
   const isForeign = known.some(
-    ({ declarations = [] }) => !declarations.every((it) => isOurs(it.getSourceFile())),
+    ({ declarations = [] }) => !declarations.every((it) => isProjectFile(it.getSourceFile())),
   );
   if (isOpen || isForeign) return [];
   return optionsOf(spread)
@@ -40,7 +40,7 @@ function findUnknownOptions(spread: readonly ts.Type[], wanted: readonly ts.Type
 function check(file: ts.SourceFile, node: ts.Node = file) {
   const wanted = ts.isSpreadAssignment(node) && checker.getContextualType(node.parent);
   const names = wanted
-    ? findUnknownOptions(typesIn(checker.getTypeAtLocation(node.expression)), typesIn(wanted))
+    ? findUnknownOptions(splitUnion(checker.getTypeAtLocation(node.expression)), splitUnion(wanted))
     : [];
   if (names.length) {
     const { line } = file.getLineAndCharacterOfPosition(node.getStart());
@@ -50,4 +50,4 @@ function check(file: ts.SourceFile, node: ts.Node = file) {
   ts.forEachChild(node, (child) => check(file, child));
 }
 
-for (const file of program.getSourceFiles()) if (isOurs(file) && !file.isDeclarationFile) check(file);
+for (const file of program.getSourceFiles()) if (isProjectFile(file) && !file.isDeclarationFile) check(file);

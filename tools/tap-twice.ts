@@ -11,8 +11,8 @@ import { once } from 'node:events';
 import { chromium } from '@playwright/test';
 import type { Page } from '@playwright/test';
 import { isChange } from '../e2e/changes.ts';
-import { idleWaiter } from '../e2e/screen-checks.ts';
-import { allScreens } from '../e2e/screen.ts';
+import { createIdleWaiter } from '../e2e/screen-checks.ts';
+import { loadScreens } from '../e2e/screen.ts';
 import type { Screen } from '../e2e/screen.ts';
 import { signIn } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';
@@ -24,7 +24,7 @@ const PHONE_COUNT = 3;
 /** Buttons that nearly every screen has. */
 const SKIPPED_BUTTONS = new Set(['Back', 'menu', 'Close', 'Search']);
 
-const screens = await allScreens(process.argv.slice(2));
+const screens = await loadScreens(process.argv.slice(2));
 
 /** Runs in the page: finds the controls, and records what the taps have done. */
 function watchTaps() {
@@ -100,13 +100,13 @@ function watchTaps() {
         });
         return examples.map((it) => ({
           name: nameOf(it),
-          nth: controls()
+          sameNameIndex: controls()
             .filter((other) => nameOf(other) === nameOf(it))
             .indexOf(it),
         }));
       },
-      find({ name, nth }: { name: string; nth: number }) {
-        const it = controls().filter((other) => nameOf(other) === name)[nth];
+      prepareTap({ name, sameNameIndex }: { name: string; sameNameIndex: number }) {
+        const it = controls().filter((other) => nameOf(other) === name)[sameNameIndex];
         [times, tapped, opened, faults] = [[], [], [], []];
         return it && centreOf(it);
       },
@@ -116,11 +116,11 @@ function watchTaps() {
 }
 interface Control {
   name: string;
-  nth: number;
+  sameNameIndex: number;
 }
 interface TapRecorder {
   list(): Control[];
-  find(control: Control): readonly [number, number] | undefined;
+  prepareTap(control: Control): readonly [number, number] | undefined;
   result(): { faults: string[]; gap: number };
 }
 declare const taps: TapRecorder;
@@ -144,7 +144,7 @@ class TestPhone {
   }
 
   async prepare([, account, , { record } = {}]: Screen) {
-    this.waitUntilIdle = await idleWaiter(this.page, true);
+    this.waitUntilIdle = await createIdleWaiter(this.page, true);
     await this.page.addInitScript(() => {
       localStorage.clear();
       sessionStorage.clear();
@@ -176,7 +176,7 @@ class TestPhone {
 
   /** Taps a control twice, `gap` milliseconds apart, or only once if `gap` is 0. */
   async tap(control: Control, gap: number) {
-    const point = await this.page.evaluate((it) => taps.find(it), control);
+    const point = await this.page.evaluate((it) => taps.prepareTap(it), control);
     if (!point) return undefined;
     const start = Date.now();
     await this.page.touchscreen.tap(...point);
@@ -225,7 +225,7 @@ async function tapAllControls(screen: Screen) {
     await phone.prepare(screen);
     await phone.open(screen);
     for (const control of await phone.list()) {
-      const key = [address.split('?')[0], account, control.name, control.nth].join();
+      const key = [address.split('?')[0], account, control.name, control.sameNameIndex].join();
       if (testedControls.has(key) || SKIPPED_BUTTONS.has(control.name)) continue;
       testedControls.add(key);
       const gap = GAPS_MS[tappedCount++ % GAPS_MS.length];

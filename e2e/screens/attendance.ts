@@ -1,9 +1,9 @@
 import type { Screen } from '../screen.ts';
 
-const STAFF = { TOT_SEC_EMP_CNT: 8, TOT_SEC_EMP_IN: 7, TOT_SEC_VV_CNT: 40, TOT_VOL_IN: 36 };
+const STAFF_COUNTS = { TOT_SEC_EMP_CNT: 8, TOT_SEC_EMP_IN: 7, TOT_SEC_VV_CNT: 40, TOT_VOL_IN: 36 };
 /** The data that the dashboard's card passes to the attendance screen. */
 const ATTENDANCE_CARD = {
-  handlerData: { counts: STAFF, result: [{ SECRETARIAT_NAME: 'Old Fort-9', ...STAFF }] },
+  handlerData: { counts: STAFF_COUNTS, result: [{ SECRETARIAT_NAME: 'Old Fort-9', ...STAFF_COUNTS }] },
 };
 
 export const screens: Screen[] = [

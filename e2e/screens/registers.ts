@@ -1,6 +1,6 @@
 import type { Screen } from '../screen.ts';
 
-const GENERATOR = {
+const WASTE_GENERATOR = {
   bwg_id: 1001,
   bwg_nm: 'Hotel Godavari',
   bwg_ctgry_nm: 'Hotel',
@@ -14,7 +14,7 @@ export const screens: Screen[] = [
   ['/bulkwaste/home', 'secretary', 'Hotel Godavari'],
   ['/bulkwaste/add-bwg', 'secretary', 'Type of BWG'],
   ['/bulkwaste/details', 'secretary', 'Choose a generator from the list.'],
-  ['/bulkwaste/details', 'secretary', "60 kg's", { record: GENERATOR }],
+  ['/bulkwaste/details', 'secretary', "60 kg's", { record: WASTE_GENERATOR }],
   ['/dustbin', 'secretary', 'Bus Stand gate'],
   ['/dustbin/add', 'secretary', '(Long view)'],
   ['/dustbin/add', 'commissioner', 'Choose one first'],

@@ -1,6 +1,6 @@
 import type { Screen } from '../screen.ts';
 
-const request = {
+const SERVICE_REQUEST = {
   tckt_id: 310004,
   tckt_sts_nm: 'Assigned',
   tckt_ctgry_nm: 'SEPTIC TANK CLEANING',
@@ -16,7 +16,7 @@ export const screens: Screen[] = [
   ['/app/tabs/services', 'secretary', 'BULK GARBAGE COLLECTION', { taps: ['Filter'] }],
   ['/app/tabs/services', 'secretary', 'Describe your Request', { taps: ['Create'] }],
   ['/app/tabs/services/inspections', 'secretary', 'SEPTIC TANK CLEANING'],
-  ['/app/tabs/services/details', 'secretary', 'Ticket Created', { record: request }],
+  ['/app/tabs/services/details', 'secretary', 'Ticket Created', { record: SERVICE_REQUEST }],
   ['/app/tabs/services/payment', 'secretary', 'No payment was begun'],
   ['/app/tabs/services/payments', 'secretary', 'No payment was begun'],
 ];

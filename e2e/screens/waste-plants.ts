@@ -9,29 +9,29 @@ const PLANT = {
   wste_typ_id: 2,
   wste_typ_nm: 'Wet Waste',
 };
-const PLANT_HOME = '/wastemanagment/plant-home';
-const PROCESSING_DAYS = '/app/tabs/wasteprocessing';
+const PLANT_ADDRESS = '/wastemanagment/plant-home';
+const PROCESSING_ADDRESS = '/app/tabs/wasteprocessing';
 
 export const screens: Screen[] = [
   ['/wastemanagment/selectplant', 'plant', 'Nandipura Compost'],
   ['/wastemanagment/selectplant', 'state', 'River Side STP', { record: { hndlr_tx: 'stp' } }],
   ['/wastemanagment/state-home', 'state', 'Sewage Treatment Plant'],
-  [PLANT_HOME, 'plant', 'Choose a plant from the list.'],
-  [PLANT_HOME, 'plant', 'Total Received', { record: PLANT }],
-  [PLANT_HOME, 'plant', 'Previous Waste', { record: PLANT, taps: ["Click here to update today's data"] }],
+  [PLANT_ADDRESS, 'plant', 'Choose a plant from the list.'],
+  [PLANT_ADDRESS, 'plant', 'Total Received', { record: PLANT }],
+  [PLANT_ADDRESS, 'plant', 'Previous Waste', { record: PLANT, taps: ["Click here to update today's data"] }],
   [
-    PLANT_HOME,
+    PLANT_ADDRESS,
     'plant',
     'All entries need to be in Metric Tons.',
     { record: PLANT, taps: ['Click here to check history'] },
   ],
-  [PLANT_HOME, 'state', 'Sunitha P. 9000000152', { record: PLANT, taps: ['Plant Profile'] }],
-  [PLANT_HOME, 'state', 'Nandipura History', { record: PLANT, taps: ['Nandipura'] }],
+  [PLANT_ADDRESS, 'state', 'Sunitha P. 9000000152', { record: PLANT, taps: ['Plant Profile'] }],
+  [PLANT_ADDRESS, 'state', 'Nandipura History', { record: PLANT, taps: ['Nandipura'] }],
   ['/wastemanagment/ulb-home', 'plant', 'Nandipura Compost'],
   ['/wastemanagment/addnewplant', 'state', 'Select Plant Type'],
   ['/wastemanagment/addnewplant', 'plant', 'Technician Name', { record: PLANT }],
-  [PROCESSING_DAYS, 'plant', 'Choose a plant from the list.'],
-  [PROCESSING_DAYS, 'plant', 'ULBs UPDATED', { record: PLANT }],
-  [`${PROCESSING_DAYS}/selectplant`, 'commissioner', 'River Side STP'],
-  [`${PROCESSING_DAYS}/plant-home`, 'commissioner', 'River Side STP'],
+  [PROCESSING_ADDRESS, 'plant', 'Choose a plant from the list.'],
+  [PROCESSING_ADDRESS, 'plant', 'ULBs UPDATED', { record: PLANT }],
+  [`${PROCESSING_ADDRESS}/selectplant`, 'commissioner', 'River Side STP'],
+  [`${PROCESSING_ADDRESS}/plant-home`, 'commissioner', 'River Side STP'],
 ];

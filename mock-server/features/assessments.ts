@@ -1,7 +1,7 @@
 import type { Apartment, Assessment, Owner } from '@app/pages/property/assessments/assessments.records';
 import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
-import { table } from '../table.ts';
+import { createTable } from '../table.ts';
 import { ROADS } from '../roads.ts';
 import { findOutline } from './assessments-boundaries.ts';
 
@@ -27,7 +27,7 @@ const LOCALITIES = ['Temple Street', 'Market Road', 'చెరువు వీ�
 
 const OWNERS = ['Sita Devi', 'రాము', 'Anand Rao', 'Lakshmi'];
 
-const assessments = table<Assessment>(
+const assessments = createTable<Assessment>(
   'asmnt_id',
   Array.from({ length: 120 }, (_, i) => {
     const [ward, block, locality] = [WARDS[i % 3], BLOCKS[i % 3], LOCALITIES[i % 3]];
@@ -60,7 +60,7 @@ const assessments = table<Assessment>(
   }),
 );
 
-const apartments = table<Apartment>(
+const apartments = createTable<Apartment>(
   'aprtmnt_id',
   ['Green Park Towers', 'శ్రీనిలయం', 'Lake View Houses'].map((aprtmnt_nm, i) => ({
     aprtmnt_nm,
@@ -105,7 +105,7 @@ export default (api: Api) =>
   api
     .get('assessments/list', () => assessments.rows)
     .get('assessments/details/:asmnt_id', (call) => {
-      const assessment = assessments.one(call);
+      const assessment = assessments.findRow(call);
       return [{ ...assessment, boundary_coordinates: findOutline(assessment.asmnt_id) }];
     })
     .get('assessments/formfields', () => [USAGES, WARDS, BLOCKS, LOCALITIES, WARDS])
@@ -113,7 +113,7 @@ export default (api: Api) =>
       assessments.add({ ...call, body: parseBody(call) }, { unasd_in: 1, undr_asd_in: 0 });
     })
     .change('assessments/update/:asmnt_id', (call) => {
-      Object.assign(assessments.one(call), parseBody(call));
+      Object.assign(assessments.findRow(call), parseBody(call));
     })
     .get('citizens/aadhaar/:number', ({ params: { number } }) =>
       number.endsWith('0')
@@ -125,7 +125,7 @@ export default (api: Api) =>
     .change('assessments/apartments/add', (call) => {
       apartments.add(call);
     })
-    .get('assessments/apartments/:aprtmnt_id', (call) => [apartments.one(call)])
+    .get('assessments/apartments/:aprtmnt_id', (call) => [apartments.findRow(call)])
     .get('assessments/apartments/:aprtmnt_id/assessments', (call) => assessments.list(call, ['aprtmnt_id']))
     .get('assessments/search/:text', ({ params: { text } }) =>
       assessments.rows.filter(({ asmnt_nu, adrs_txt }) =>
@@ -139,5 +139,5 @@ export default (api: Api) =>
       }
     })
     .change('assessments/apartments/remove-assessment', (call) => {
-      assessments.one(call).aprtmnt_id = null;
+      assessments.findRow(call).aprtmnt_id = null;
     });

@@ -143,7 +143,7 @@ const daysOfMonth = () =>
 
 const findEmployee = ({ params }: Call) => employees.find(({ id }) => String(id) === params['id'])!;
 
-function monthOf(call: Call): MonthAttendanceDay[] {
+function listAttendanceThisMonth(call: Call): MonthAttendanceDay[] {
   const person = findEmployee(call);
   return daysOfMonth().map((day) => ({
     day_dt: day.getDate(),
@@ -159,7 +159,7 @@ function employee(call: Call): EmployeeAttendanceSummary {
 }
 
 /** Returns the attendance by secretariat; for state officers, by district or town. */
-function attendanceBySecretariat({ me }: Pick<Call, 'me'>, day: string, district?: number): StaffAttendance {
+function countAttendanceByArea({ me }: Pick<Call, 'me'>, day: string, district?: number): StaffAttendance {
   const { ulb_id, svm_id } = me.user.lctn ?? {};
   const staff = [...findStaff('secretary', ulb_id, svm_id), ...findStaff('volunteer', ulb_id, svm_id)].filter(
     ({ svm }) => !district || svm.LGD_DIST_CODE === district,
@@ -193,7 +193,7 @@ const secretariesByArea = ({ body: { ulb_id, svm_id, Dt } }: Call) =>
     return { ...staff[0].svm, ...countSecretaries(staff, Dt), sct_prsnt_prcnt: percent(present) };
   });
 
-const secretariesOf = ({ body: { svm_id: code, Dt } }: Call) => ({
+const listSecretaries = ({ body: { svm_id: code, Dt } }: Call) => ({
   emp_dta: findStaff('secretary')
     .filter(({ svm }) => svm.svm_qdrn_cd === code)
     .map((person): SvmStaffRow => {
@@ -239,7 +239,7 @@ export const cards: Card[] = [
     visibleTo: ['commissioner'],
     address: 'app/tabs/attendance/svmattendance',
     key: 'svm_attendanec',
-    figures: (call) => attendanceBySecretariat(call, day()),
+    figures: (call) => countAttendanceByArea(call, day()),
   },
   {
     department: SANITATION_DEPARTMENT,
@@ -277,15 +277,15 @@ export default (api: Api) =>
     ])
     .post('kruv/attendnace/svmWise/:day', workersByArea)
     .get('kruv/attendnace/svmEmployeesList/:day/:code', workers)
-    .get('kruv/attendnace/phWorkerMonthAttendance/:id', monthOf)
+    .get('kruv/attendnace/phWorkerMonthAttendance/:id', listAttendanceThisMonth)
     .get('admin/app/employee/daily-attendance/:id', employee)
     .change('kruv/attendnace/granrweekoff', setWeekOff(true))
     .change('kruv/attendnace/ungranrweekoff', setWeekOff(false))
     .post('admin/app/svmattendance/counts', (call) =>
-      attendanceBySecretariat(call, call.body.date, call.body.districtId),
+      countAttendanceByArea(call, call.body.date, call.body.districtId),
     )
     .post('wf/svmattdnc', ({ body: { ulb_id, svm_id, Dt } }): SecretaryCounts[] => [
       countSecretaries(findStaff('secretary', ulb_id, svm_id), Dt),
     ])
     .post('wf/svmgrpattdnc', secretariesByArea)
-    .post('wf/svmEmplys', secretariesOf);
+    .post('wf/svmEmplys', listSecretaries);

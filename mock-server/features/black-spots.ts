@@ -74,7 +74,7 @@ interface Spot {
 
 let nextPhotoId = 7001;
 let nextInspectionId = 9001;
-const withIds = (urls: string[]) => urls.map((imge_url_tx) => ({ imge_id: nextPhotoId++, imge_url_tx }));
+const addPhotoIds = (urls: string[]) => urls.map((imge_url_tx) => ({ imge_id: nextPhotoId++, imge_url_tx }));
 
 /** Sample black spots: two on every other road, inspected on most days. */
 const spots: Spot[] = ROADS.filter((_, i) => i % 2 === 0).flatMap((road, at) =>
@@ -91,7 +91,7 @@ const spots: Spot[] = ROADS.filter((_, i) => i % 2 === 0).flatMap((road, at) =>
       landmark: LANDMARKS[i % 3],
       lat: Number((16.5035 + (i % 7) * 0.0009).toFixed(6)),
       lng: Number((80.6255 + (i % 5) * 0.0011).toFixed(6)),
-      photos: withIds(SIDES.map((_, side) => `${SAMPLE_PHOTO}?${i}-${side}`)),
+      photos: addPhotoIds(SIDES.map((_, side) => `${SAMPLE_PHOTO}?${i}-${side}`)),
       age: 12,
       state: i % 8 === 3 ? 'waiting' : i % 8 === 6 ? 'rejected' : 'approved',
       inspections: days.map((daysAgo) => ({
@@ -110,21 +110,21 @@ const findSpot = ({ params, body }: Pick<Call, 'params' | 'body'>) => {
   if (!spot) throw new Refusal('This black spot is not known');
   return spot;
 };
-const inspectionOn = (spot: Spot, daysAgo = 0) => spot.inspections.find((it) => it.daysAgo === daysAgo);
+const findInspection = (spot: Spot, daysAgo = 0) => spot.inspections.find((it) => it.daysAgo === daysAgo);
 
 /** The boundary of each secretariat: a square around the sample black spots. */
 const WARD_BOUNDARY = `POLYGON((${['80.6245 16.5025', '80.6325 16.5025', '80.6325 16.5105', '80.6245 16.5105'].join(', ')}))`;
 
 const CARD_FILTERS: Record<string, (spot: Spot, daysAgo?: number) => boolean> = {
   Active: (spot) => spot.state === 'approved',
-  Green: (spot, daysAgo) => !!inspectionOn(spot, daysAgo)?.isClean,
-  Attended: (spot, daysAgo) => !!inspectionOn(spot, daysAgo),
-  Pending: (spot, daysAgo) => spot.state === 'approved' && !inspectionOn(spot, daysAgo),
+  Green: (spot, daysAgo) => !!findInspection(spot, daysAgo)?.isClean,
+  Attended: (spot, daysAgo) => !!findInspection(spot, daysAgo),
+  Pending: (spot, daysAgo) => spot.state === 'approved' && !findInspection(spot, daysAgo),
   Rejected: (spot) => spot.state === 'rejected',
 };
 
 function toRows(spot: Spot): SpotRow[] {
-  const run = inspectionOn(spot);
+  const run = findInspection(spot);
   const { road, category, classification, state } = spot;
   const row: SpotRow = {
     blck_spt_id: spot.id,
@@ -210,7 +210,7 @@ function parseSpot({ body }: Pick<Call, 'body'>) {
   );
   if (!road || !category || !classification)
     throw new Refusal('The road, category or classification is not known');
-  const photos = withIds(body.attachments.map(({ imgData }: { imgData: string }) => imgData));
+  const photos = addPhotoIds(body.attachments.map(({ imgData }: { imgData: string }) => imgData));
   return { road, category, classification, landmark: body.lnd_mrk, lat: body.lat, lng: body.lng, photos };
 }
 
@@ -239,7 +239,7 @@ const COUNT_KEYS = [
 ] as const;
 
 /** Returns one row with the totals of all areas, or no row if there were no black spots. */
-function totals(call: Call): BlackSpotCardCounts[] {
+function sumAreaCounts(call: Call): BlackSpotCardCounts[] {
   const areas = countByArea(call, call.body.ulb_id ? 'svm_id' : 'ulb_id');
   if (!areas.some((area) => area.ttl_blck_spt_ct)) return [];
   const sums = COUNT_KEYS.map((key) => [key, areas.reduce((sum, area) => sum + area[key], 0)]);
@@ -264,7 +264,7 @@ export const cards: Card[] = [
 export default (api: Api) =>
   api
     .post('blckspt/blackspot/roads/counts', (call) => [countByCard(filterSpots(call))])
-    .post('blckspt/blackspot/roads/counts/state', totals)
+    .post('blckspt/blackspot/roads/counts/state', sumAreaCounts)
     .post('blckspt/blackspot/ulbs/counts', (call) => countByArea(call, 'ulb_id'))
     .post('blckspt/blackspot/svms/counts', (call) => countByArea(call, 'svm_id'))
     .post('blckspt/blackspot/list', (call) => {
@@ -290,7 +290,7 @@ export default (api: Api) =>
     .change('blckspt/blackspot/run/submit', (call) => {
       const { attachments, cln_sts, rmrk_txt: remarks } = call.body;
       const spot = findSpot(call);
-      if (inspectionOn(spot)) throw new Refusal('This black spot was inspected today already');
+      if (findInspection(spot)) throw new Refusal('This black spot was inspected today already');
       const photos = attachments.map(({ imgurl }: { imgurl: string }) => imgurl);
       spot.inspections.unshift({
         id: nextInspectionId++,

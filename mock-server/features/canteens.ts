@@ -4,7 +4,7 @@ import { SANITATION_DEPARTMENT, SECRETARIATS } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
 import { day, dayInWords } from '../days.ts';
 import type { Card } from '../feature.ts';
-import { table } from '../table.ts';
+import { createTable } from '../table.ts';
 import { grievances } from '../tickets.ts';
 
 const STAGES: Record<number, string> = {
@@ -14,7 +14,7 @@ const STAGES: Record<number, string> = {
   4: 'Completed',
 };
 
-const sites = table<CanteenLocation>(
+const sites = createTable<CanteenLocation>(
   'lctn_id',
   ['Bus Stand', 'ప్రభుత్వ ఆసుపత్రి', 'Old Market', 'Lake Road', 'Station'].map((lctn_nm, i) => {
     const { svm_id, svm_nm } = SECRETARIATS[i % 2];
@@ -54,7 +54,7 @@ const createVisit = (
   daysAgo,
   pair: { imge_url_tx: outside, imge2_url_tx: inside, img_ts: `${day(daysAgo, 'dd-MM-yyyy')} 09:40 am` },
 });
-const visitsTo = (id: number) => {
+const visitsToSite = (id: number) => {
   if (!visits.has(id))
     visits.set(
       id,
@@ -71,9 +71,9 @@ const countSites = (rows: CanteenLocation[]): CanteenOptionCounts => {
 const findSite = ({ body }: Call) =>
   sites.rows.find((it) => it.lctn_wrk_ctgry_id === body.lctn_wrk_ctgry_id) as CanteenLocation;
 
-function stagesOf({ body }: Call): CanteenStage[] {
+function createStages({ body }: Call): CanteenStage[] {
   const site = sites.rows.find((it) => it.lctn_id === body.lctn_id) as CanteenLocation;
-  const days = Map.groupBy(visitsTo(site.lctn_id), ({ daysAgo }) => day(daysAgo, 'dd-MM-yyyy'));
+  const days = Map.groupBy(visitsToSite(site.lctn_id), ({ daysAgo }) => day(daysAgo, 'dd-MM-yyyy'));
   return Object.entries(STAGES).map(([id, sts_nm]) => ({
     wrk_sts_id: Number(id),
     crnt_wrk_sts_id: site.wrk_sts_id,
@@ -117,11 +117,11 @@ export default (api: Api) =>
           ({ wrk_sts_id }) => call.body.griddata === 1 || (wrk_sts_id === 4) === (call.body.griddata === 2),
         ),
     )
-    .post('kavelocanteen/location/History', stagesOf)
+    .post('kavelocanteen/location/History', createStages)
     .change('kavelocanteen/location/submit', (call) => {
       const { imge_url_tx, imge2_url_tx, NWest_end_dt } = call.body;
       const site = findSite(call);
-      visitsTo(site.lctn_id).push(createVisit(imge_url_tx, imge2_url_tx, 0));
+      visitsToSite(site.lctn_id).push(createVisit(imge_url_tx, imge2_url_tx, 0));
       Object.assign(site, { est_end_dt: NWest_end_dt, imge_url_tx, imge2_url_tx });
     })
     .change('kavelocanteen/location/forward/stage', (call) => {

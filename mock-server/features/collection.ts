@@ -12,7 +12,7 @@ import { ALL_SECRETARIATS, SANITATION_DEPARTMENT, TOWNS, sampleSecretariat } fro
 import type { Api, Call } from '../api.ts';
 import { day, reverseDate } from '../days.ts';
 import type { Card, FiguresCall, MenuEntry } from '../feature.ts';
-import { table } from '../table.ts';
+import { createTable } from '../table.ts';
 
 /* Doors where waste is collected. The server calls them gates (`gte`). */
 
@@ -85,7 +85,7 @@ const groupByStreet = (all: readonly Door[]) =>
   });
 
 /** Returns on which days of this month a door's tag was scanned. */
-function scansThisMonth({ gte_id }: { gte_id: number }): GateDayCoverage[] {
+function listScansThisMonth({ gte_id }: { gte_id: number }): GateDayCoverage[] {
   const door = doors.find((it) => it.gte_id === gte_id)!;
   return Array.from({ length: new Date().getDate() }, (_, i) => {
     const day = new Date(new Date().setDate(i + 1));
@@ -93,7 +93,7 @@ function scansThisMonth({ gte_id }: { gte_id: number }): GateDayCoverage[] {
   });
 }
 
-const apartments = table<ApartmentItem>(
+const apartments = createTable<ApartmentItem>(
   'aprtmnt_id',
   ['Lotus Residency', 'శ్రీ సాయి టవర్స్', 'Green Park Homes', 'River View', 'Palm Court'].map((aprtmnt_nm, i) => ({
     aprtmnt_nm,
@@ -135,27 +135,27 @@ const segregationDays = [
 );
 type SegregationDay = (typeof segregationDays)[number];
 
-const latestOfEachArea = (some: SegregationDay[]) =>
-  [...Map.groupBy(some, ({ ulb_id, svm_id }) => `${ulb_id} ${svm_id}`).values()].map(([day]) => day);
-const toDayRows = (some: SegregationDay[]) =>
-  some.map((it): WasteSegregationRow => ({ ...it, clctn_dt: reverseDate(it.day) }));
-const latestOfTowns = () =>
-  latestOfEachArea(segregationDays.filter(({ svm_id }) => !svm_id)).map((it): WasteSegregationRow => ({
+const findLatestDayOfAreas = (days: SegregationDay[]) =>
+  [...Map.groupBy(days, ({ ulb_id, svm_id }) => `${ulb_id} ${svm_id}`).values()].map(([day]) => day);
+const toDayRows = (days: SegregationDay[]) =>
+  days.map((it): WasteSegregationRow => ({ ...it, clctn_dt: reverseDate(it.day) }));
+const listLatestDayOfTowns = () =>
+  findLatestDayOfAreas(segregationDays.filter(({ svm_id }) => !svm_id)).map((it): WasteSegregationRow => ({
     ...it,
     clctn_dt: it.ulb_nm,
   }));
 
-function daysOfTown({ params }: Call) {
+function listSegregationDaysOfTown({ params }: Call) {
   const ulb_id = Number(params['ulb_id']);
   return ulb_id
     ? toDayRows(segregationDays.filter((it) => it.ulb_id === ulb_id && !it.svm_id))
-    : latestOfTowns();
+    : listLatestDayOfTowns();
 }
 
-function daysOfSecretariat({ body: { ulb_id, svm_id }, me }: Call) {
-  if (!Number(ulb_id) && !svm_id) return latestOfTowns();
-  const some = segregationDays.filter((it) => it.svm_id && isInArea(ulb_id, svm_id)(it));
-  return toDayRows(me.user.lctn?.svm_id ? some : latestOfEachArea(some));
+function listSegregationDaysOfSecretariat({ body: { ulb_id, svm_id }, me }: Call) {
+  if (!Number(ulb_id) && !svm_id) return listLatestDayOfTowns();
+  const days = segregationDays.filter((it) => it.svm_id && isInArea(ulb_id, svm_id)(it));
+  return toDayRows(me.user.lctn?.svm_id ? days : findLatestDayOfAreas(days));
 }
 
 function saveDay({ body, me }: Call<WasteSegregationEntry & { svm_id?: number }>) {
@@ -176,7 +176,7 @@ function saveDay({ body, me }: Call<WasteSegregationEntry & { svm_id?: number }>
 }
 
 function segregationFigures({ params, me }: FiguresCall): SvmSegregationOptionCounts[] {
-  const all = latestOfEachArea(
+  const all = findLatestDayOfAreas(
     segregationDays.filter((it) => it.svm_id && isInArea(me.user.lctn?.ulb_id, params['svm_id'])(it)),
   );
   const sum = (key: 'tot_hshlds_ct' | 'clctd_hshlds_ct' | 'sgrtd_hshlds_ct') =>
@@ -256,9 +256,9 @@ export const cards: Card[] = [
 
 export default (api: Api) =>
   api
-    .get('kruv/d2d/wasteSegregation/:ulb_id', daysOfTown)
+    .get('kruv/d2d/wasteSegregation/:ulb_id', listSegregationDaysOfTown)
     .change('kruv/d2d/addHouseWstSeg', saveDay)
-    .post('kruv/d2d/svmwasteSegregation', daysOfSecretariat)
+    .post('kruv/d2d/svmwasteSegregation', listSegregationDaysOfSecretariat)
     .change('kruv/d2d/svmaddHouseWstSeg', saveDay)
     .get('/sachivalayams/block/:svm_id', ({ params }) => clustersOf(Number(params['svm_id'])))
     .get('/zelt/apartments/:svm_id', apartments.list)
@@ -269,4 +269,4 @@ export default (api: Api) =>
       for (const door of doors) if (body.doors.includes(door.gte_id)) door.aprtmnt_id = body.aprtmnt_id;
     })
     .change('/sachivalayams/zeltDoorMapping', mapTag)
-    .scanRoute('mcrpktGtsMnthlyScndNtscndDtls', scansThisMonth);
+    .scanRoute('mcrpktGtsMnthlyScndNtscndDtls', listScansThisMonth);

@@ -7,7 +7,6 @@ import {
   ENGINEERING_DEPARTMENT,
   PLANNING_DEPARTMENT,
   SANITATION_DEPARTMENT,
-  SECRETARIATS,
   hasAnyRole,
 } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
@@ -60,18 +59,16 @@ async function categories({ params, me }: Call): Promise<WorkCategory[]> {
   });
 }
 
-async function cardFigures(call: Call<WorkOption>) {
+async function createCardFigures(call: Call<WorkOption>) {
   const { hndlr_tx, optn_nm } = call.body;
   const ofKind = (await cards()).filter(({ key }) => key === hndlr_tx);
   const card = ofKind.find(({ name }) => name === optn_nm) ?? ofKind[0];
-  const i = SECRETARIATS.findIndex(({ svm_id }) => String(svm_id) === call.params['svm_id']);
-  const n = (of: number) => Math.round(of * (i < 0 ? 9 : 1 + i * 0.35));
-  return card?.figures?.({ ...call, scaled: n }) ?? [];
+  return card?.figures?.(call) ?? [];
 }
 
 export default (api: Api) =>
   api
     .get('admin/app/dprtmntLst', () => DEPARTMENTS)
     .get('wf/workMontoring/categories/list/:department', categories)
-    .post('wf/workMontoring/fechdata', cardFigures)
-    .post('wf/workMontoring/fechdata/:svm_id/:code{[^/]*}', cardFigures);
+    .post('wf/workMontoring/fechdata', createCardFigures)
+    .post('wf/workMontoring/fechdata/:svm_id/:code{[^/]*}', createCardFigures);

@@ -42,7 +42,7 @@ function stage(id: number, svm_id: number, ago: number, more: Partial<DogStageRo
   };
 }
 
-const KENNEL_DONE = { knl_sts: 'completed', knl_img_url_tx: photo };
+const COMPLETED_KENNEL_VALUES = { knl_sts: 'completed', knl_img_url_tx: photo };
 const dogs: Dog[] = Array.from({ length: 12 }, (_, i) => {
   const { svm_id } = SECRETARIATS[i % SECRETARIATS.length];
   const reached = (i % 3) + 1;
@@ -53,7 +53,7 @@ const dogs: Dog[] = Array.from({ length: 12 }, (_, i) => {
     tag: `T-${140 + i}`,
     kennelDays: 2 + i,
     stages: Array.from({ length: reached }, (_, at) =>
-      stage(at + 1, svm_id, 12 - at * 3, at + 1 < reached ? KENNEL_DONE : {}),
+      stage(at + 1, svm_id, 12 - at * 3, at + 1 < reached ? COMPLETED_KENNEL_VALUES : {}),
     ),
   };
 });

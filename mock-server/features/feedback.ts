@@ -36,8 +36,8 @@ const HOUR_MS = 3_600_000;
 
 const postedFeedback = new Map<number, Feedback>();
 
-const sampleFeedback = (closed: number): Feedback => ({
-  date: formatMoment(closed + HOUR_MS),
+const createSampleFeedback = (closedAt: number): Feedback => ({
+  date: formatMoment(closedAt + HOUR_MS),
   answers: [
     { qstn_nm: 'Was the work done well?', hndlr_tx: 'single_select', optn_nm: 'Yes', ans_ys_in: 1 },
     {
@@ -53,7 +53,7 @@ function findFeedback(id: number | string): Feedback | undefined {
   const { clse_in, closedAt = 0 } = findTicket(id) ?? {};
   return (
     postedFeedback.get(Number(id)) ??
-    (clse_in && closedAt + HOUR_MS < Date.now() ? sampleFeedback(closedAt) : undefined)
+    (clse_in && closedAt + HOUR_MS < Date.now() ? createSampleFeedback(closedAt) : undefined)
   );
 }
 

@@ -80,7 +80,7 @@ const COMMISSIONERS: [name: string, first: string | null, visits: number, away?:
 const FIRST_PSTN_ID = 8113;
 
 /** Returns a commissioner's visits, newest first. The first commissioner's are stored, all others are made up. */
-function visitsBy(i: number): FieldVisit[] {
+function visitsOfCommissioner(i: number): FieldVisit[] {
   const [, first, count] = COMMISSIONERS[i] ?? [];
   if (i < 1 || !first) return i < 1 ? VISITS : [];
   const now = day(0, 'yyyy-MM-dd HH:mm:ss');
@@ -96,7 +96,7 @@ function visitsBy(i: number): FieldVisit[] {
 
 const summary = (day: string): CmsnrVisitItem[] =>
   COMMISSIONERS.map(([ulb_nm, , , away], i) => {
-    const visits = visitsBy(i).filter(({ date }) => date.startsWith(day));
+    const visits = visitsOfCommissioner(i).filter(({ date }) => date.startsWith(day));
     return {
       ulb_id: TOWN.ulb_id + i,
       ulb_nm,
@@ -116,7 +116,7 @@ export default (api: Api) =>
     .get('CmsnrVst/get-cmsnr-ctgry', () => CATEGORIES)
     .get('CmsnrVst/cmsnr-fld-vst/get-fld-vst', () => VISITS)
     .post('CmsnrVst/cmsnr-fld-vst/get-fld-vsts', ({ body }) =>
-      visitsBy((body.pstn_id ?? FIRST_PSTN_ID) - FIRST_PSTN_ID),
+      visitsOfCommissioner((body.pstn_id ?? FIRST_PSTN_ID) - FIRST_PSTN_ID),
     )
     .change('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', ({ body }) => {
       const { date, comment, selectctgry, imageUrls, location } = body;

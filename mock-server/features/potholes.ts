@@ -60,10 +60,10 @@ function withPotholeCounts(road: Road): SurveyRoad {
 /** Whether somebody has recorded a road's potholes, or confirmed that it has none. */
 const isSurveyed = (road: Road) => road.wrk_aprvd_in === 1 || potholesOn([road]).length > 0;
 
-const roadsIn = ({ me, body }: Call) => roadsVisibleTo(me, body.ulb_id, body.svm_id);
+const findRequestedRoads = ({ me, body }: Call) => roadsVisibleTo(me, body.ulb_id, body.svm_id);
 
 const works = (call: Call) =>
-  roadsIn(call).flatMap((road): RoadOrWork[] => {
+  findRequestedRoads(call).flatMap((road): RoadOrWork[] => {
     const potholes = potholesOn([road]);
     if (road.wrk_aprvd_in !== 1 || !potholes.length) return [];
     const work = { wrk_id: 70_000 + road.rd_id, wrk_nm: `Pothole repair, ${road.rd_nm}` };
@@ -73,7 +73,7 @@ const works = (call: Call) =>
   });
 
 const countRoadTypes = (call: Call): RoadTypeCount[] => {
-  const roads = roadsIn(call).filter(isSurveyed);
+  const roads = findRequestedRoads(call).filter(isSurveyed);
   return ROAD_TYPES.map((type) => ({
     ...type,
     rd_ct: roads.filter(({ rd_typ_id }) => rd_typ_id === type.rd_typ_id).length,
@@ -108,23 +108,25 @@ function certify({ body }: Call<{ pthle_id: Pothole[] }>) {
 export default (api: Api) =>
   api
     .post('admin/app/roads/list', (call) =>
-      roadsIn(call)
+      findRequestedRoads(call)
         .filter(isSurveyed)
         .filter(({ rd_typ_id }) => !call.body.rd_typ_id || String(rd_typ_id) === call.body.rd_typ_id)
         .map(withPotholeCounts),
     )
-    .post('admin/app/Allroads/list', (call) => roadsIn(call).map((road, i) => ({ sno: i + 1, ...road })))
+    .post('admin/app/Allroads/list', (call) =>
+      findRequestedRoads(call).map((road, i) => ({ sno: i + 1, ...road })),
+    )
     .post('admin/app/roads/type/list', countRoadTypes)
     .post('wrkMnt/roads/works/list', (call) => ({ results: works(call) }))
-    .post('admin/app/nocrtfy/pthlslist', (call) => potholesOn(roadsIn(call)))
+    .post('admin/app/nocrtfy/pthlslist', (call) => potholesOn(findRequestedRoads(call)))
     .change('admin/app/crtfypthle', certify)
     .change('admin/app/addpothole', addPothole)
     .post('wrkMnt/roads/potholes/list', ({ body }) =>
       POTHOLES.rows.filter(({ rd_id }) => rd_id === Number(body.rd_id)).map(withStatus),
     )
     .change('wrkMnt/approve/road', approve)
-    .change('wrkMnt/resubmit/pothole', (call) => void (POTHOLES.one(call).aprve_in = null))
-    .changeByGet('admin/app/delete/potholes/:pthle_id', (call) => void (POTHOLES.one(call).d_in = 1))
+    .change('wrkMnt/resubmit/pothole', (call) => void (POTHOLES.findRow(call).aprve_in = null))
+    .changeByGet('admin/app/delete/potholes/:pthle_id', (call) => void (POTHOLES.findRow(call).d_in = 1))
     .change('admin/app/Updatepothole', (call) => void POTHOLES.change(call))
     .change('wrkMnt/Updatepothole', (call) => {
       const isFinal = Object.keys(call.body).some((key) => key.startsWith('fnl_'));

@@ -3,7 +3,7 @@ import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 import { dayInWords } from '../days.ts';
 import type { MenuEntry } from '../feature.ts';
-import { table } from '../table.ts';
+import { createTable } from '../table.ts';
 
 /** The assessments that the tax office knows, by number. */
 const ERP_ASSESSMENTS: Record<string, ErpAssessmentDetails> = {
@@ -26,7 +26,7 @@ const REASONS = ['Additional floor', 'Used as a shop', 'Area is larger'].map((un
   undr_asmnt_rsn_nm,
 }));
 
-const unassessed = table<PropertyRequest>('asmnt_chnge_ky', [
+const unassessed = createTable<PropertyRequest>('asmnt_chnge_ky', [
   {
     asmnt_chnge_ky: 2001,
     undr_asmnt_sts_nm: 'Open',
@@ -43,7 +43,7 @@ const unassessed = table<PropertyRequest>('asmnt_chnge_ky', [
     opn_nte_tx: 'House is new, nobody has measured it',
   },
 ]);
-const underassessed = table<PropertyRequest>('asmnt_chnge_ky', [
+const underassessed = createTable<PropertyRequest>('asmnt_chnge_ky', [
   {
     asmnt_chnge_ky: 2002,
     asmnt_id: '1050101001',
@@ -77,7 +77,7 @@ function addRequest(requests: typeof unassessed, call: Call) {
 
 function close(requests: typeof unassessed, call: Call) {
   if (!ERP_ASSESSMENTS[call.body.asmnt_id]) throw new Refusal('The numbers differ', 700, {});
-  return Object.assign(requests.one(call), { undr_asmnt_sts_nm: 'Closed' });
+  return Object.assign(requests.findRow(call), { undr_asmnt_sts_nm: 'Closed' });
 }
 
 export const menu: MenuEntry[] = [

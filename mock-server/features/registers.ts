@@ -7,9 +7,9 @@ import type { PublicWellRow } from '@app/pages/water-green/wells/wells.records';
 import type { Api, Call } from '../api.ts';
 import { dayInWords } from '../days.ts';
 import type { MenuEntry } from '../feature.ts';
-import { table } from '../table.ts';
+import { createTable } from '../table.ts';
 
-const yesNo = (answer: unknown) => (['1', 'true'].includes(String(answer)) ? 'Yes' : 'No');
+const formatYesNo = (answer: unknown) => (['1', 'true'].includes(String(answer)) ? 'Yes' : 'No');
 const photo = (name: string) => `/uploads/${name}.svg`;
 
 const GENERATOR_TYPES = ['Hotel', 'Function Hall', 'Market', 'Apartment Complex'].map((bwg_ctgry_nm, i) => ({
@@ -21,7 +21,7 @@ const TECHNOLOGIES = ['Pit composting', 'Drum composter', 'Biogas'].map((tech_ct
   tech_ctgry_nm,
 }));
 
-const generators = table<BwgRecord>('bwg_id', [
+const generators = createTable<BwgRecord>('bwg_id', [
   {
     bwg_nm: 'Hotel Godavari',
     bwg_ctgry_nm: 'Hotel',
@@ -48,7 +48,7 @@ const compostHistory = new Map<unknown, BwgHistoryEntry[]>([
   [1001, [{ formatted_date: dayInWords(10), bwg_prctse_onlne_cmpst: 'Yes', wst_prcsd: 60 }]],
 ]);
 
-const bins = table<DustbinLocation>('dstn_lctn_id', [
+const bins = createTable<DustbinLocation>('dstn_lctn_id', [
   {
     lctn_nm: 'Bus Stand gate',
     formatted_date: dayInWords(30),
@@ -76,7 +76,7 @@ const bins = table<DustbinLocation>('dstn_lctn_id', [
   },
 ]);
 
-const drains = table<SwdPoint & SwdHistoryRow>('swd_id', [
+const drains = createTable<SwdPoint & SwdHistoryRow>('swd_id', [
   {
     lctn_nm: 'Temple Street culvert',
     i_ts: dayInWords(35),
@@ -97,16 +97,16 @@ const drains = table<SwdPoint & SwdHistoryRow>('swd_id', [
 
 /** The earlier states of each dustbin and drain, newest first. */
 const earlierStates = new Map<object, object[]>();
-const historyOf = (thing: object) => [thing, ...(earlierStates.get(thing) ?? [])];
-function storeReport(thing: object, now: object) {
-  earlierStates.set(thing, [{ ...thing }, ...(earlierStates.get(thing) ?? [])]);
-  Object.assign(thing, now);
+const historyOf = (record: object) => [record, ...(earlierStates.get(record) ?? [])];
+function storeReport(record: object, newState: object) {
+  earlierStates.set(record, [{ ...record }, ...(earlierStates.get(record) ?? [])]);
+  Object.assign(record, newState);
 }
 
 const samplePoint = (i: number) => ({ lat: 16.506 + i / 800, lng: 80.628 - i / 900 });
 const attachments = (...names: string[]) => names.map((name) => ({ imge_url_tx: photo(name) }));
 
-const parks = table<ParkRow>('prk_id', [
+const parks = createTable<ParkRow>('prk_id', [
   {
     prk_nm: 'Lake Park',
     prk_sts: 'Developed',
@@ -128,7 +128,7 @@ const parks = table<ParkRow>('prk_id', [
     ...samplePoint(2),
   },
 ]);
-const wells = table<PublicWellRow>('pblc_wl_id', [
+const wells = createTable<PublicWellRow>('pblc_wl_id', [
   {
     pblc_wl_nm: 'Temple well',
     dpth: 12,
@@ -140,7 +140,7 @@ const wells = table<PublicWellRow>('pblc_wl_id', [
   },
   { pblc_wl_nm: 'Old Fort well', dpth: 18, prmtr: 11, src_wtr_usd_as: 'Irrigation', ...samplePoint(4) },
 ]);
-const lakes = table<WaterBodyRow>('wtr_bdy_id', [
+const lakes = createTable<WaterBodyRow>('wtr_bdy_id', [
   {
     wtr_bdy_nm: 'Nandi Cheruvu',
     area: 48000,
@@ -179,18 +179,18 @@ export default (api: Api) =>
         ste_ur_tx: sitePhoto?.url,
         unt_url_tx: unitPhoto?.url,
       });
-      const bwg_prctse_onlne_cmpst = yesNo(is_on_site_composting);
+      const bwg_prctse_onlne_cmpst = formatYesNo(is_on_site_composting);
       compostHistory.set(bwg_id, [{ formatted_date: dayInWords(), bwg_prctse_onlne_cmpst }]);
     })
     .get('rivo/get-hstry/:bwg_id', ({ params }) => compostHistory.get(Number(params['bwg_id'])) ?? [])
     .change('rivo/update-bwg', ({ body }) => {
       const { bwg_id, is_on_site_composting, bwg_qty: wst_prcsd } = body;
-      const storeReport = {
+      const historyEntry = {
         formatted_date: dayInWords(),
-        bwg_prctse_onlne_cmpst: yesNo(is_on_site_composting),
+        bwg_prctse_onlne_cmpst: formatYesNo(is_on_site_composting),
         wst_prcsd,
       };
-      compostHistory.set(bwg_id, [storeReport, ...(compostHistory.get(bwg_id) ?? [])]);
+      compostHistory.set(bwg_id, [historyEntry, ...(compostHistory.get(bwg_id) ?? [])]);
     })
     .delete('rivo/inactive-bwg/:bwg_id', generators.delete)
 
@@ -200,12 +200,12 @@ export default (api: Api) =>
       const known = { lctn_nm, lng_img_url_tx, shrt_img_url_tx, formatted_date: dayInWords() };
       bins.add(call, { ...known, dst_bn_rmv_in: 0, dst_bn_rmv_in_status: 'No' });
     })
-    .get('rivo/get-dstbn-hstry/:dstn_lctn_id', (call) => historyOf(bins.one(call)))
+    .get('rivo/get-dstbn-hstry/:dstn_lctn_id', (call) => historyOf(bins.findRow(call)))
     .change('rivo/update-dstbn-dta', (call) => {
       const { bn_rm_frm_lctn: answer, lng_img: bn_rmve_ln_url_tx, shrt_img: bn_rmv_shrt_url_tx } = call.body;
       const removed = { dst_bn_rmv_in: 1, dst_bn_rmv_in_status: 'Yes', updt_dt: dayInWords() };
       storeReport(
-        bins.one(call),
+        bins.findRow(call),
         answer === 1 ? { ...removed, bn_rmve_ln_url_tx, bn_rmv_shrt_url_tx } : { dst_bn_rmv_in: answer },
       );
     })
@@ -215,15 +215,18 @@ export default (api: Api) =>
     .change('rivo/add-strm-water-drns', (call) => {
       const { is_swd_exists, msh_nt_fx_in, sitePhoto } = call.body;
       const at = msh_nt_fx_in === 1 ? 'aftr_nt_fx_url_tx' : 'bfr_nt_fx_url_tx';
-      const said = { is_swd_exists_in_txt: yesNo(is_swd_exists), msh_nt_fx_in_txt: yesNo(msh_nt_fx_in) };
+      const said = {
+        is_swd_exists_in_txt: formatYesNo(is_swd_exists),
+        msh_nt_fx_in_txt: formatYesNo(msh_nt_fx_in),
+      };
       drains.add(call, { ...said, i_ts: dayInWords(), [at]: sitePhoto });
     })
-    .get('rivo/get-strom-water-hstry/:swd_id', (call) => historyOf(drains.one(call)))
+    .get('rivo/get-strom-water-hstry/:swd_id', (call) => historyOf(drains.findRow(call)))
     .change('rivo/update-strom-water/data/:swd_id', (call) => {
       const { msh_nt_fx_in, sitePhoto } = call.body;
       const at = msh_nt_fx_in === 1 ? 'aftr_nt_fx_url_tx' : 'bfr_nt_fx_url_tx';
-      const drain = drains.one(call);
-      const now = { msh_nt_fx_in, msh_nt_fx_in_txt: yesNo(msh_nt_fx_in), [at]: sitePhoto ?? drain[at] };
+      const drain = drains.findRow(call);
+      const now = { msh_nt_fx_in, msh_nt_fx_in_txt: formatYesNo(msh_nt_fx_in), [at]: sitePhoto ?? drain[at] };
       storeReport(drain, now);
     })
     .delete('rivo/inactive-strm-water-drn/:swd_id', drains.delete)
@@ -233,9 +236,9 @@ export default (api: Api) =>
       const { rfrbshmnt_in, gym_eqpmnt_in, ply_eqpmnt_in, developed_or_not } = call.body;
       parks.add(call, {
         prk_sts: developed_or_not === '1' ? 'Developed' : 'Undeveloped',
-        rfrbshmnt_in: yesNo(rfrbshmnt_in),
-        gym_eqpmnt_in: yesNo(gym_eqpmnt_in),
-        ply_eqpmnt_in: yesNo(ply_eqpmnt_in),
+        rfrbshmnt_in: formatYesNo(rfrbshmnt_in),
+        gym_eqpmnt_in: formatYesNo(gym_eqpmnt_in),
+        ply_eqpmnt_in: formatYesNo(ply_eqpmnt_in),
         ...parseLocation(call),
       });
     })
@@ -261,8 +264,8 @@ export default (api: Api) =>
         outlt: outlets,
         wtr_utlty: water_utility,
         rmrks: remarks,
-        encroachments: yesNo(call.body.encroachments),
-        wtr_bdy_jvtn: yesNo(call.body.wtr_bdy_jvtn),
+        encroachments: formatYesNo(call.body.encroachments),
+        wtr_bdy_jvtn: formatYesNo(call.body.wtr_bdy_jvtn),
         ...parseLocation(call),
       });
     });

@@ -29,7 +29,7 @@ interface Assessment extends AssessmentMappingRow {
 
 const OWNERS = ['Padma R.', 'Imran S.', 'వెంకట రావు', 'Anita Joseph', 'కమల', 'Farida B.', 'Venkat L.'];
 
-const roadName = (rd_id: number | null) => ROADS.find((road) => road.rd_id === rd_id)?.rd_nm ?? null;
+const findRoadName = (rd_id: number | null) => ROADS.find((road) => road.rd_id === rd_id)?.rd_nm ?? null;
 
 const createGate = ({ rd_id, rd_nm, svm_id, svm_nm }: Road, number: number): RoadGate => ({
   gate_id: rd_id * 1000 + number,
@@ -39,7 +39,7 @@ const createGate = ({ rd_id, rd_nm, svm_id, svm_nm }: Road, number: number): Roa
 
 const GATES = ROADS.flatMap((road, at) => Array.from({ length: at % 4 }, (_, i) => createGate(road, i + 1)));
 
-const gatesOn = (rd_id: unknown) => GATES.filter((gate) => gate.rd_id === Number(rd_id));
+const gatesOnRoad = (rd_id: unknown) => GATES.filter((gate) => gate.rd_id === Number(rd_id));
 /** Sample assessments. Not all have a road or a gate. */
 const ASSESSMENTS = [...Map.groupBy(ROADS, ({ svm_id }) => svm_id)].flatMap(([svm_id, roads]) =>
   Array.from({ length: 46 }, (_, i): Assessment => {
@@ -53,15 +53,15 @@ const ASSESSMENTS = [...Map.groupBy(ROADS, ({ svm_id }) => svm_id)].flatMap(([sv
       ownr_nm: OWNERS[i % OWNERS.length],
       mbl_nu: `90000${20_000 + i * 31}`,
       rd_id,
-      gate_id: (i % 2 && gatesOn(rd_id)[0]?.gate_id) || null,
+      gate_id: (i % 2 && gatesOnRoad(rd_id)[0]?.gate_id) || null,
     };
   }),
 );
 
 const findRoad = (rd_id: unknown) => ROADS.find((road) => road.rd_id === Number(rd_id))!;
-const assessmentsAt = (gate_id: unknown) => ASSESSMENTS.filter((it) => it.gate_id === gate_id);
+const assessmentsAtGate = (gate_id: unknown) => ASSESSMENTS.filter((it) => it.gate_id === gate_id);
 
-const requestedAssessments = ({ body, me }: Call) =>
+const findRequestedAssessments = ({ body, me }: Call) =>
   ASSESSMENTS.filter(({ svm_id }) => svm_id === (body.svm_id ?? me.user.lctn?.svm_id));
 
 function assign({ body: { asmnt, road } }: Call) {
@@ -71,16 +71,16 @@ function assign({ body: { asmnt, road } }: Call) {
   }
 }
 
-const summaries = ({ body }: Call): RoadGateSummary[] =>
+const createRoadSummaries = ({ body }: Call): RoadGateSummary[] =>
   ROADS.filter(({ svm_id }) => svm_id === body.svm_id).map(({ rd_id, rd_nm, svm_id, svm_nm }, i) => ({
     sno: i + 1,
     ...{ rd_id, rd_nm, svm_id, svm_nm },
-    countgates: gatesOn(rd_id).length,
+    countgates: gatesOnRoad(rd_id).length,
     countasmnts: ASSESSMENTS.filter((it) => it.rd_id === rd_id).length,
   }));
 
 function removeGate({ body }: Call<RoadGate>) {
-  if (assessmentsAt(body.gate_id).length) throw new Refusal('This gate still has assessments');
+  if (assessmentsAtGate(body.gate_id).length) throw new Refusal('This gate still has assessments');
   const at = GATES.findIndex(({ gate_id }) => gate_id === body.gate_id);
   if (at < 0) throw new Refusal('This gate no longer exists');
   GATES.splice(at, 1);
@@ -96,13 +96,13 @@ export default (api: Api) =>
   api
     .post('wrkMnt/dashboard/assesmentsdta', (call) => {
       const { shwrdshvng, shwrdsnothvng, rcrd_lngth } = call.body;
-      return requestedAssessments(call)
+      return findRequestedAssessments(call)
         .filter(({ rd_id }) => shwrdshvng === shwrdsnothvng || (shwrdshvng === 'true') === !!rd_id)
         .slice(rcrd_lngth, rcrd_lngth + 20)
-        .map((it) => ({ ...it, rdnm: roadName(it.rd_id) }));
+        .map((it) => ({ ...it, rdnm: findRoadName(it.rd_id) }));
     })
     .post('wrkMnt/dashboard/assesmentsdta/cnts', (call) => {
-      const all = requestedAssessments(call);
+      const all = findRequestedAssessments(call);
       const wthrdnmcnt = all.filter(({ rd_id }) => rd_id).length;
       return [{ countasmntid: all.length, wthrdnmcnt, wthoutrdnmcnt: all.length - wthrdnmcnt }];
     })
@@ -110,17 +110,17 @@ export default (api: Api) =>
       ROADS.filter(({ svm_id }) => svm_id === body.svm_id).map(({ rd_id, rd_nm }) => ({ rd_id, rd_nm })),
     )
     .change('wrkmnt/update/rdslstasmnt', assign)
-    .post('wrkMnt/dashboard/roadwsegtedta', summaries)
+    .post('wrkMnt/dashboard/roadwsegtedta', createRoadSummaries)
     .post('wrkMnt/dashboard/crntrddta', ({ body }) =>
-      gatesOn(body.rd_id).map((gate) => ({ ...gate, asmntcnt: assessmentsAt(gate.gate_id).length })),
+      gatesOnRoad(body.rd_id).map((gate) => ({ ...gate, asmntcnt: assessmentsAtGate(gate.gate_id).length })),
     )
-    .post('wrkMnt/dashboard/getmaxgteid', ({ body }) => gatesOn(body.rd_id).slice(-1))
+    .post('wrkMnt/dashboard/getmaxgteid', ({ body }) => gatesOnRoad(body.rd_id).slice(-1))
     .change('wrkMnt/dashboard/addgte', ({ body }) => {
       GATES.push(createGate(findRoad(body.rd_id), Number(body.newgte.split('-')[1])));
     })
     .change('wrkMnt/dashboard/rmvgte', removeGate)
     .post('wrkMnt/dashboard/getgtewseasmnt', ({ body }) =>
-      assessmentsAt(body.gate_id ?? body.gt_id).map((it) => ({
+      assessmentsAtGate(body.gate_id ?? body.gt_id).map((it) => ({
         ...it,
         rd_nm: body.rd_nm,
         svm_nm: body.svm_nm,

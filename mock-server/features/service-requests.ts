@@ -71,7 +71,7 @@ type Order = Pick<
   'tckt_ctgry_id' | 'lng_dscn_tx' | 'Address' | 'svm_id' | 'ctzn_nm' | 'ctzn_ph'
 >;
 
-function addServiceTicket(order: Order, by: Staff, at = Date.now()): StoredTicket {
+function addServiceTicket(order: Order, by: Staff, raisedAt = Date.now()): StoredTicket {
   const category = SERVICES.find((it) => it.tckt_ctgry_id === Number(order.tckt_ctgry_id));
   const svm = SECRETARIATS.find(({ svm_id }) => svm_id === Number(order.svm_id));
   if (!category || !svm) throw new Refusal('Select a service and a secretariat');
@@ -93,28 +93,28 @@ function addServiceTicket(order: Order, by: Staff, at = Date.now()): StoredTicke
     ctzn_ph: order.ctzn_ph,
     support_user_id: ESCALATION_LEVELS[0].usr_id,
     support_user_nm: ESCALATION_LEVELS[0].name,
-    tckt_dt: formatMoment(at),
-    raisedAt: at,
+    tckt_dt: formatMoment(raisedAt),
+    raisedAt,
     clse_in: 0,
     history: [],
   };
   addToHistory(ticket, by, [{ ky_nm: 'Ticket Created', cmnt_tx: order.lng_dscn_tx }], {
-    at,
+    changedAt: raisedAt,
   });
-  setStatus(ticket, 'Assigned', by, at);
+  setStatus(ticket, 'Assigned', by, raisedAt);
   serviceTickets.unshift(ticket);
   return ticket;
 }
 
-const SAMPLES: [tckt_ctgry_id: number, lng_dscn_tx: string, days: number, status?: string][] = [
+const SAMPLE_ORDERS: [tckt_ctgry_id: number, lng_dscn_tx: string, days: number, status?: string][] = [
   [301, 'Broken tiles and plaster, two cart loads behind the gate.', 12, 'Closed'],
   [303, 'సెప్టిక్ ట్యాంక్ నిండింది, ఈ వారం శుభ్రం చేయాలి.', 6, 'Re-opened'],
   [302, 'Leftovers of a wedding for 300 guests, in bags at the hall.', 3, 'In-Progress'],
   [303, 'Tank behind the clinic, the lid is under the neem tree.', 1],
   [301, 'Old bathroom taken out, debris in the side lane.', 0.2],
 ];
-for (const [i, [tckt_ctgry_id, lng_dscn_tx, days, status]] of SAMPLES.entries()) {
-  const at = Date.now() - days * 86_400_000;
+for (const [i, [tckt_ctgry_id, lng_dscn_tx, days, status]] of SAMPLE_ORDERS.entries()) {
+  const createdAt = Date.now() - days * 86_400_000;
   const by = toStaff(ACCOUNTS[0].record);
   const customer = {
     Address: `${i + 3}-12, Weavers Street`,
@@ -124,9 +124,9 @@ for (const [i, [tckt_ctgry_id, lng_dscn_tx, days, status]] of SAMPLES.entries())
   const ticket = addServiceTicket(
     { tckt_ctgry_id, lng_dscn_tx, svm_id: SECRETARIATS[0].svm_id, ...customer },
     by,
-    at,
+    createdAt,
   );
-  if (status) setStatus(ticket, status, by, at + 40_000_000 * Math.min(days, 1));
+  if (status) setStatus(ticket, status, by, createdAt + 40_000_000 * Math.min(days, 1));
 }
 
 /** Payments by reference number. The first check finds each unpaid, the second finds it paid. */

@@ -16,7 +16,7 @@ export const cards: Card[] = [
     visibleTo: ['secretary', 'commissioner'],
     address: 'app/tabs/tax/svm',
     key: 'm_tax',
-    figures: (call) => totals(call),
+    figures: (call) => sumTaxesByType(call),
   },
   {
     department: PLANNING_DEPARTMENT,
@@ -74,7 +74,7 @@ function taxesOf(svm: (typeof ALL_SECRETARIATS)[number], date?: string): Househo
 }
 
 /** Returns the taxes of the requested secretariat or town. Default: the user's own. */
-function requestedTaxes({ params, body, me }: Call) {
+function findRequestedTaxes({ params, body, me }: Call) {
   const { svm_id = params['ulb_id'] ? undefined : me?.user.lctn?.svm_id, ulb_id = me?.user.lctn?.ulb_id } =
     params;
   return ALL_SECRETARIATS.filter((it) =>
@@ -92,17 +92,18 @@ function sumBy<Row extends HouseholdTaxRow>(rows: Row[], by: (row: Row) => unkno
   });
 }
 
-const totals = (call: Call): TaxTotalRow[] => sumBy(requestedTaxes(call), (row) => row.tx_type_id);
+const sumTaxesByType = (call: Call): TaxTotalRow[] =>
+  sumBy(findRequestedTaxes(call), (row) => row.tx_type_id);
 
 /** Adds up each tax by secretariat; for the whole state, by town. */
 function taxesByArea(call: Call): HouseholdTaxRow[] {
   const isState = !Object.keys(call.params).length && !call.me?.user.lctn?.ulb_id;
-  return sumBy(requestedTaxes(call), (row) => `${row.tx_type_id} ${isState ? row.ulb_id : row.svm_id}`);
+  return sumBy(findRequestedTaxes(call), (row) => `${row.tx_type_id} ${isState ? row.ulb_id : row.svm_id}`);
 }
 
 function taxesByUsage(call: Call): AssessmentTaxRow[] {
   const shares = { [PROPERTY_TAX]: [0.8, 0.14, 0.04, 0.02], [WATER_TAX]: [0.3, 0.7] };
-  return totals(call).flatMap((total) =>
+  return sumTaxesByType(call).flatMap((total) =>
     shares[total.tx_type_id as 1 | 2].map((share, i) => {
       const ttl_dmnd = Math.round((total.crnt_yr_dmnd_ct! + total.arr_dmnd_ct!) * share);
       const ttl_clctn = Math.round((total.crnt_yr_clctn_ct! + total.arr_clctn_ct!) * share);
@@ -120,9 +121,9 @@ function taxesByUsage(call: Call): AssessmentTaxRow[] {
 
 export default (api: Api) =>
   api
-    .post('auth2/admin/total/tax', totals)
-    .post('auth2/admin/totaltx/:svm_id', totals)
-    .post('auth2/admin/totaltx/ulb/:ulb_id', totals)
+    .post('auth2/admin/total/tax', sumTaxesByType)
+    .post('auth2/admin/totaltx/:svm_id', sumTaxesByType)
+    .post('auth2/admin/totaltx/ulb/:ulb_id', sumTaxesByType)
     .post('auth2/admin/housetax/cnt', taxesByArea)
     .post('auth2/admin/housetax/cnt/:svm_id', taxesByArea)
     .post('auth2/admin/housetax/ulb/cnt/:ulb_id', taxesByArea)

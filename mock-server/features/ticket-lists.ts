@@ -6,10 +6,10 @@ import type { StoredTicket } from '../tickets.ts';
 export const menu: MenuEntry[] = [{ name: 'Grievances', address: '/app/tabs/grievances', icon: 'ticket' }];
 
 /** Returns 1 for open tickets that are late: lists show them first. */
-const urgency = ({ clse_in, sla_brcd_in }: StoredTicket) => (!clse_in && sla_brcd_in ? 1 : 0);
+const urgencyOf = ({ clse_in, sla_brcd_in }: StoredTicket) => (!clse_in && sla_brcd_in ? 1 : 0);
 
 const groupByCategory = ({ body, me }: Call) => {
-  const rows = filterTickets(body, me).sort((a, b) => urgency(b) - urgency(a));
+  const rows = filterTickets(body, me).sort((a, b) => urgencyOf(b) - urgencyOf(a));
   const names = new Set([...CATEGORIES, ...rows].map(({ tckt_ctgry_nm }) => tckt_ctgry_nm));
   return [...names]
     .map((name) => ({

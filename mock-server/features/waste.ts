@@ -11,7 +11,7 @@ import {
   WASTE_TYPES,
   weightsByDay,
   weightEntries,
-  unprocessedBefore,
+  sumUnprocessedBefore,
   toPlantRow,
   sumTowns,
   weightsByTown,
@@ -42,7 +42,7 @@ const weightsByType = ({ me }: FiguresCall): WasteTypeRow[] =>
     return plants.length ? [row] : [];
   });
 
-const PLANT_LIST = 'app/tabs/wasteprocessing/selectplant';
+const PLANT_LIST_ADDRESS = 'app/tabs/wasteprocessing/selectplant';
 
 export const cards: Card[] = [
   {
@@ -50,7 +50,7 @@ export const cards: Card[] = [
     group: 'Waste and Vehicles',
     name: 'Select Processing Plant',
     visibleTo: ['commissioner'],
-    address: PLANT_LIST,
+    address: PLANT_LIST_ADDRESS,
     key: 'waste_prccessing',
     figures: weightsByType,
   },
@@ -59,7 +59,7 @@ export const cards: Card[] = [
     group: 'Plants',
     name: 'Select Processing Plant',
     visibleTo: ['state', 'plant'],
-    address: PLANT_LIST,
+    address: PLANT_LIST_ADDRESS,
     key: 'waste_prccessing',
     figures: weightsByType,
   },
@@ -117,7 +117,7 @@ export default (api: Api) =>
       weightsByDay(body.plnt_id, body.ulb_id, body.wste_typ_id),
     )
     .post('admin/app/wasteprocessing/details/:date', ({ body, params }) => [
-      { unprcsd_wt: unprocessedBefore(body.plnt_id, body.ulb_id, params['date']) },
+      { unprcsd_wt: sumUnprocessedBefore(body.plnt_id, body.ulb_id, params['date']) },
     ])
     .change('admin/app/wasteprocessing', ({ body }) => {
       const keys = ['plnt_id', 'ulb_id', 'wste_typ_id', 'date'] as const;

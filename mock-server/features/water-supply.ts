@@ -8,20 +8,20 @@ import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 import { day } from '../days.ts';
 import type { MenuEntry } from '../feature.ts';
-import { table } from '../table.ts';
+import { createTable } from '../table.ts';
 
 const samplePoint = (i: number) => ({ lat: 16.506 + i / 700, lng: 80.628 + i / 900 });
 const imageUrl = '/uploads/tank.svg';
 
-const plants = table<FiltrationPlant>('ws_fltr_plnt_id', [
+const plants = createTable<FiltrationPlant>('ws_fltr_plnt_id', [
   { ws_fltr_plnt_nm: 'River Side Plant', cpcty_ct: 1200, imageUrl, ...samplePoint(1) },
   { ws_fltr_plnt_nm: 'Hill Plant', cpcty_ct: 800, ...samplePoint(4) },
 ]);
-const tanks = table<OverheadTank>('ws_oht_id', [
+const tanks = createTable<OverheadTank>('ws_oht_id', [
   { ws_oht_nm: 'Hill Tank', ws_fltr_plnt_id: 1002, cpcty_ct: 90, imageUrl, ...samplePoint(2) },
   { ws_oht_nm: 'గాంధీ నగర్ ట్యాంక్', ws_fltr_plnt_id: 1001, cpcty_ct: 60, ...samplePoint(3) },
 ] as never);
-const terminals = table<ConsumerTerminal>(
+const terminals = createTable<ConsumerTerminal>(
   'ws_ct_id',
   ['4-12', '4-13', '4-20'].map((hshld_nu, i) => ({
     hshld_nu,
@@ -30,17 +30,17 @@ const terminals = table<ConsumerTerminal>(
   })) as never,
 );
 /** Returns the time of a test, as the server writes it. */
-const testedAt = (daysAgo: number) => {
+const createTestTimes = (daysAgo: number) => {
   const time = new Date(`${day(daysAgo)}T06:30`).toISOString();
   return { qlty_rn_ts: time, crtd_ts: time };
 };
-const tests = table<WaterTestRow>('ws_qlty_rn_id', [
+const tests = createTable<WaterTestRow>('ws_qlty_rn_id', [
   {
     enty_id: 1001,
     enty_typ_txt: 'tank',
     ph_vl_ct: 7.1,
     chlrn_vl_ct: 0.6,
-    ...testedAt(4),
+    ...createTestTimes(4),
     ws_dvc_id: 1,
   },
   {
@@ -49,7 +49,7 @@ const tests = table<WaterTestRow>('ws_qlty_rn_id', [
     ph_vl_ct: 9.1,
     chlrn_vl_ct: 0.1,
     nts_txt: 'Smells of iron',
-    ...testedAt(12),
+    ...createTestTimes(12),
     ws_dvc_id: 2,
   },
   {
@@ -57,7 +57,7 @@ const tests = table<WaterTestRow>('ws_qlty_rn_id', [
     enty_typ_txt: 'plant',
     ph_vl_ct: 7.4,
     chlrn_vl_ct: 0.9,
-    ...testedAt(5),
+    ...createTestTimes(5),
     ws_dvc_id: 1,
   },
 ] as never);
@@ -68,7 +68,7 @@ const findTank = (id: unknown) => tanks.rows.find((it) => it.ws_oht_id === Numbe
 
 /** Changes the row with this `id`, or adds a row if there is none. */
 function save<Row extends object>(
-  of: ReturnType<typeof table<Row>>,
+  of: ReturnType<typeof createTable<Row>>,
   key: string,
   id: unknown,
   row: Partial<Row>,

@@ -57,9 +57,9 @@ const wardOf = ({ svm }: Place) => ({ wrd_nm: `Ward ${svm.svm_id - 490}`, svm_nm
 const placesOfKind = ({ me, params }: Pick<Call, 'me' | 'params'>, kind = params['kind']) =>
   placesVisibleTo(me).filter(({ fnce_ctgry_id }) => String(fnce_ctgry_id) === String(kind));
 
-/** Returns all kinds of places. `about` computes the figures of each kind from its places. */
-const forEachKind = <T>(call: Call, about: (places: Place[]) => T) =>
-  TASK_KINDS.map((kind) => ({ ...kind, ...about(placesOfKind(call, String(kind.fnce_ctgry_id))) }));
+/** Returns all kinds of places. `countPlaces` computes the figures of each kind from its places. */
+const createKindRows = <T>(call: Call, countPlaces: (places: Place[]) => T) =>
+  TASK_KINDS.map((kind) => ({ ...kind, ...countPlaces(placesOfKind(call, String(kind.fnce_ctgry_id))) }));
 
 function requirePlace({ params }: Call): Place {
   const place = PLACES.find(({ wflw_blck_spt_ky }) => String(wflw_blck_spt_ky) === params['key']);
@@ -145,7 +145,7 @@ function status(kind: PlaceCategory, places: Place[], day: string): CategoryTask
   };
 }
 
-const svmReports = (call: Call): SvmTaskReport[] =>
+const createSvmReports = (call: Call): SvmTaskReport[] =>
   SECRETARIATS.map(({ svm_id, svm_nm }) => {
     const kinds = TASK_KINDS.map((kind) => {
       const places = placesOfKind(call, String(kind.fnce_ctgry_id)).filter(
@@ -160,7 +160,9 @@ const STATUS_BY_CODE = { 1: 'Inactive', 2: 'Active', 3: 'Escalated' } as Record<
 
 export default (api: Api) =>
   api
-    .get('wf/fncs/ctgry', (call): PlaceCategory[] => forEachKind(call, ({ length }) => ({ count: length })))
+    .get('wf/fncs/ctgry', (call): PlaceCategory[] =>
+      createKindRows(call, ({ length }) => ({ count: length })),
+    )
     .get('wf/fncs/dtls/:kind/:state', (call) =>
       groups(placesOfKind(call).filter(({ Status }) => Status === STATUS_BY_CODE[call.params['state']])),
     )
@@ -180,7 +182,7 @@ export default (api: Api) =>
       return details(place);
     })
     .get('wf/workflows/total', (call): CategoryTaskCount[] =>
-      forEachKind(call, (places) => {
+      createKindRows(call, (places) => {
         const assigned = places.filter(isAssigned).length;
         return { assigned, unassigned: places.length - assigned };
       }),
@@ -199,4 +201,4 @@ export default (api: Api) =>
     .change('wf/workflows/unassign/task', ({ body }) => {
       findPlace(body.data.wflw_id).usr_id = undefined;
     })
-    .post('wf/wrd/svm/reports/details/:date', svmReports);
+    .post('wf/wrd/svm/reports/details/:date', createSvmReports);

@@ -1,6 +1,6 @@
 import { Component, ViewContainerRef, computed, effect, inject, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LoadingOverlay } from './providers/loading-overlay';
 import { CurrentScreen } from './providers/screens/current-screen';
 import { Session } from './providers/api-service/session';
@@ -12,7 +12,7 @@ import { whenIdle } from './ui/when-idle';
 /** The root component: the side menu, the current screen, and the overlay while something loads. */
 @Component({
   selector: 'app-root',
-  imports: [BLOCKS, LoadingComponent],
+  imports: [UI_COMPONENTS, LoadingComponent],
   template: `
     <ion-app>
       <ion-split-pane contentId="screen">

@@ -1,12 +1,12 @@
 import { Routes } from '@angular/router';
 import { devRoutes } from '@environment';
-import { feature, hasSubPath } from './feature';
+import { createFeatureRoute, hasSubPath } from './feature';
 import { demoMapRoutes } from './pages/start/demo-map/demo-map.routes';
 import { routes as login } from './pages/start/login/login.routes';
 import { routes as tabs } from './tabs.routes';
 import { requireLogin, redirectToFirstScreen } from './providers/screens/login-guards';
 import { addressAliases } from './providers/screens/address-aliases';
-import { notAvailable } from './providers/screens/not-available';
+import { handleUnknownAddress } from './providers/screens/not-available';
 
 /**
  * Each feature has its own route table, whose code is loaded when one of its screens is opened. Only the login and the
@@ -16,33 +16,39 @@ export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: redirectToFirstScreen },
   ...requireLogin([
     { path: 'app/tabs', children: tabs },
-    feature('grievance', () => import('./pages/grievances/tickets/tickets.routes')),
-    feature('map', () => import('./pages/start/live-location/live-location.routes')),
-    feature('potholes', () => import('./pages/roads/potholes/potholes.routes')),
-    feature('assesmentsmapping', () => import('./pages/roads/assessments/assessments.routes')),
-    feature('roadgatemapping', () => import('./pages/roads/gates/gates.routes')),
-    feature('apartments', () => import('./pages/property/apartments/apartments.routes')),
-    feature('assessments', () => import('./pages/property/assessments/assessments.routes')),
-    feature('planning', () => import('./pages/property/requests/requests.routes')),
-    feature('zelt', () => import('./pages/waste/door-tags/door-tags.routes')),
-    feature('BlackSpotMonitoring', () => import('./pages/waste/black-spots/black-spots.routes')),
-    feature('wastemanagment', () => import('./pages/waste/plants/plants.routes')),
-    feature('monuments', () => import('./pages/waste/monuments/monuments.routes')),
+    createFeatureRoute('grievance', () => import('./pages/grievances/tickets/tickets.routes')),
+    createFeatureRoute('map', () => import('./pages/start/live-location/live-location.routes')),
+    createFeatureRoute('potholes', () => import('./pages/roads/potholes/potholes.routes')),
+    createFeatureRoute('assesmentsmapping', () => import('./pages/roads/assessments/assessments.routes')),
+    createFeatureRoute('roadgatemapping', () => import('./pages/roads/gates/gates.routes')),
+    createFeatureRoute('apartments', () => import('./pages/property/apartments/apartments.routes')),
+    createFeatureRoute('assessments', () => import('./pages/property/assessments/assessments.routes')),
+    createFeatureRoute('planning', () => import('./pages/property/requests/requests.routes')),
+    createFeatureRoute('zelt', () => import('./pages/waste/door-tags/door-tags.routes')),
+    createFeatureRoute('BlackSpotMonitoring', () => import('./pages/waste/black-spots/black-spots.routes')),
+    createFeatureRoute('wastemanagment', () => import('./pages/waste/plants/plants.routes')),
+    createFeatureRoute('monuments', () => import('./pages/waste/monuments/monuments.routes')),
     {
-      ...feature('bulkwaste', () => import('./pages/waste/bulk-generators/bulk-generators.routes')),
+      ...createFeatureRoute(
+        'bulkwaste',
+        () => import('./pages/waste/bulk-generators/bulk-generators.routes'),
+      ),
       canMatch: [hasSubPath],
     },
-    feature('dustbin', () => import('./pages/waste/dustbins/dustbins.routes')),
-    feature('strom-water-drains', () => import('./pages/water-green/storm-drains/storm-drains.routes')),
-    feature('green-coverage', () => import('./pages/water-green/trees/trees.routes')),
-    feature('parks', () => import('./pages/water-green/parks/parks.routes')),
-    feature('public-wells', () => import('./pages/water-green/wells/wells.routes')),
-    feature('water-bodies', () => import('./pages/water-green/water-bodies/water-bodies.routes')),
-    feature('water-service', () => import('./pages/water-green/supply/supply.routes')),
-    feature('dog-birth-control', () => import('./pages/welfare/dogs/dogs.routes')),
+    createFeatureRoute('dustbin', () => import('./pages/waste/dustbins/dustbins.routes')),
+    createFeatureRoute(
+      'strom-water-drains',
+      () => import('./pages/water-green/storm-drains/storm-drains.routes'),
+    ),
+    createFeatureRoute('green-coverage', () => import('./pages/water-green/trees/trees.routes')),
+    createFeatureRoute('parks', () => import('./pages/water-green/parks/parks.routes')),
+    createFeatureRoute('public-wells', () => import('./pages/water-green/wells/wells.routes')),
+    createFeatureRoute('water-bodies', () => import('./pages/water-green/water-bodies/water-bodies.routes')),
+    createFeatureRoute('water-service', () => import('./pages/water-green/supply/supply.routes')),
+    createFeatureRoute('dog-birth-control', () => import('./pages/welfare/dogs/dogs.routes')),
   ]),
   ...login,
-  feature('', () => import('./pages/start/general/general.routes')),
+  createFeatureRoute('', () => import('./pages/start/general/general.routes')),
   ...devRoutes,
   ...requireLogin([
     { path: '', children: demoMapRoutes },
@@ -56,7 +62,7 @@ export const routes: Routes = [
     addressAliases,
     {
       path: '**',
-      canActivate: [notAvailable],
+      canActivate: [handleUnknownAddress],
       loadComponent: () => import('./pages/start/not-available/not-available.page'),
     },
   ]),

@@ -1,7 +1,7 @@
 import { CanMatchFn, Route, Routes } from '@angular/router';
 
 /** Mounts a feature's routes. Their code is loaded when one of its screens is opened. */
-export const feature = (path: string, load: () => Promise<{ routes: Routes }>): Route => ({
+export const createFeatureRoute = (path: string, load: () => Promise<{ routes: Routes }>): Route => ({
   path,
   loadChildren: () => load().then(({ routes }) => routes),
 });

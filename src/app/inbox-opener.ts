@@ -20,12 +20,12 @@ export class InboxOpener {
   private readonly session = inject(Session);
 
   openOnNotifications() {
-    this.push.onReceived(() => this.openWhenFree(() => this.showInbox()));
-    this.push.onTapped(() => this.openWhenFree(() => this.openInboxModal()));
+    this.push.onReceived(() => this.openAfterOverlaysClose(() => this.showInbox()));
+    this.push.onTapped(() => this.openAfterOverlaysClose(() => this.openInboxModal()));
   }
 
   /** Calls `open` once no question and no loading overlay is on the screen, unless the session has ended by then. */
-  private async openWhenFree(open: () => Promise<unknown>) {
+  private async openAfterOverlaysClose(open: () => Promise<unknown>) {
     if (!this.session.isLoggedIn()) return;
     await this.overlays.whenClosed();
     if (this.session.isLoggedIn()) await open();

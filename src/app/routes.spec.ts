@@ -17,7 +17,7 @@ declare module 'vitest' {
 
 const all = listRoutes(routes.filter((it) => !devRoutes.includes(it)));
 
-it('only the listed screens track the location', async () => {
+it('only the expected routes have `tracksLocation`', async () => {
   const followed = (await all).filter(([, { data }]) => data?.['tracksLocation']);
   expect(
     followed.map(([address]) => address).sort(),

@@ -1,5 +1,5 @@
 import { Routes } from '@angular/router';
-import { feature, hasSubPath } from './feature';
+import { createFeatureRoute, hasSubPath } from './feature';
 import { routes as dashboard } from './pages/start/dashboard/dashboard.routes';
 import { demoMapRoutesInTabs } from './pages/start/demo-map/demo-map.routes';
 import { TabsPage } from './pages/start/tabs/tabs.page';
@@ -11,30 +11,39 @@ export const routes: Routes = [
     component: TabsPage,
     children: [
       ...demoMapRoutesInTabs,
-      feature('tickets/Location-Monitoring', () => import('./pages/daily-work/daily-work.routes')),
+      createFeatureRoute('tickets/Location-Monitoring', () => import('./pages/daily-work/daily-work.routes')),
       {
         path: 'tickets/Escalated',
         loadComponent: () =>
           import('./pages/grievances/tickets/escalated-grivences/escalated-grivences.component'),
       },
       { path: 'tickets', children: dashboard },
-      feature('grievances', () => import('./pages/grievances/tickets/tickets.routes')),
-      feature('notifications', () => import('./pages/start/notifications/notifications.routes')),
-      feature('home', () => import('./pages/start/counts/counts.routes')),
-      feature('tavrol', () => import('./pages/property/building-records/building-records.routes')),
-      feature('attendance', () => import('./pages/people/attendance/attendance.routes')),
-      feature('commisioners/field/visit', () => import('./pages/people/field-visits/field-visits.routes')),
-      feature('d2dcollections', () => import('./pages/waste/collection/collection.routes')),
-      feature('vehicles', () => import('./pages/waste/vehicles/vehicles.routes')),
-      { ...feature('tax', () => import('./pages/property/taxes/taxes.routes')), canMatch: [hasSubPath] },
-      feature('wasteprocessing', () =>
+      createFeatureRoute('grievances', () => import('./pages/grievances/tickets/tickets.routes')),
+      createFeatureRoute('notifications', () => import('./pages/start/notifications/notifications.routes')),
+      createFeatureRoute('home', () => import('./pages/start/counts/counts.routes')),
+      createFeatureRoute('tavrol', () => import('./pages/property/building-records/building-records.routes')),
+      createFeatureRoute('attendance', () => import('./pages/people/attendance/attendance.routes')),
+      createFeatureRoute(
+        'commisioners/field/visit',
+        () => import('./pages/people/field-visits/field-visits.routes'),
+      ),
+      createFeatureRoute('d2dcollections', () => import('./pages/waste/collection/collection.routes')),
+      createFeatureRoute('vehicles', () => import('./pages/waste/vehicles/vehicles.routes')),
+      {
+        ...createFeatureRoute('tax', () => import('./pages/property/taxes/taxes.routes')),
+        canMatch: [hasSubPath],
+      },
+      createFeatureRoute('wasteprocessing', () =>
         import('./pages/waste/plants/plants.routes').then((m) => ({ routes: m.tabRoutes })),
       ),
-      feature('services', () => import('./pages/grievances/service-requests/service-requests.routes')),
-      feature('feedback', () => import('./pages/grievances/feedback/feedback.routes')),
-      feature('kavelo-canteen', () => import('./pages/welfare/canteens/canteens.routes')),
-      feature('profile', () => import('./pages/start/profile/profile.routes')),
-      feature('alerts', () => import('./pages/start/alerts/alerts.routes')),
+      createFeatureRoute(
+        'services',
+        () => import('./pages/grievances/service-requests/service-requests.routes'),
+      ),
+      createFeatureRoute('feedback', () => import('./pages/grievances/feedback/feedback.routes')),
+      createFeatureRoute('kavelo-canteen', () => import('./pages/welfare/canteens/canteens.routes')),
+      createFeatureRoute('profile', () => import('./pages/start/profile/profile.routes')),
+      createFeatureRoute('alerts', () => import('./pages/start/alerts/alerts.routes')),
       { path: 'about', loadComponent: () => import('./pages/start/general/about/about.page') },
       {
         path: 'kpi-dashboard',

@@ -6,19 +6,19 @@ import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.compon
 import { sum } from '@app/ui/sums';
 
 interface TreeRow extends Area {
-  planted: number;
-  /** number of living trees; missing if not counted */
-  alive?: number | string;
+  plantedCount: number;
+  /** missing if not counted */
+  livingCount?: number | string;
 }
 
 const TOWNS: TreeRow[] = [
-  { ulb_id: 1, ulb_nm: 'Nandipura', planted: 640, alive: '512' },
-  { ulb_id: 2, ulb_nm: 'కొత్తపేట', planted: 180 },
+  { ulb_id: 1, ulb_nm: 'Nandipura', plantedCount: 640, livingCount: '512' },
+  { ulb_id: 2, ulb_nm: 'కొత్తపేట', plantedCount: 180 },
 ];
 const SECRETARIATS: TreeRow[] = [
-  { ulb_id: 1, svm_nm: 'Lake View', planted: 400, alive: 350 },
-  { ulb_id: 1, svm_nm: 'పాత బస్తీ-2', planted: 240, alive: '162' },
-  { ulb_id: 2, svm_nm: 'Station Road', planted: 180 },
+  { ulb_id: 1, svm_nm: 'Lake View', plantedCount: 400, livingCount: 350 },
+  { ulb_id: 1, svm_nm: 'పాత బస్తీ-2', plantedCount: 240, livingCount: '162' },
+  { ulb_id: 2, svm_nm: 'Station Road', plantedCount: 180 },
 ];
 const FAKE_API: Pick<Api, 'load'> = {
   async load(loadable, _, { post, convert } = {}) {
@@ -54,16 +54,16 @@ export class AreaBlocksComponent {
     totals: {
       heading: 'All trees',
       figures: (rows) => [
-        { label: 'Planted', value: rows && sum(rows.map(({ planted }) => planted)) },
-        { label: 'Alive', value: rows && sum(rows.map(({ alive }) => alive)) },
+        { label: 'Planted', value: rows && sum(rows.map(({ plantedCount }) => plantedCount)) },
+        { label: 'Alive', value: rows && sum(rows.map(({ livingCount }) => livingCount)) },
       ],
     },
     table: ({ ulb_id, ulb_nm }) => ({
       parentName: ulb_nm,
       columns: [
         ulb_id ? ['Secretariat', 'svm_nm'] : ['Town', 'ulb_nm'],
-        ['Planted', 'planted'],
-        ['Alive', 'alive'],
+        ['Planted', 'plantedCount'],
+        ['Alive', 'livingCount'],
       ],
       areaOf: ulb_id ? undefined : ({ ulb_id, ulb_nm }) => ({ ulb_id, ulb_nm }),
     }),

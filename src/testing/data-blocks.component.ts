@@ -29,7 +29,7 @@ interface Staff {
 const AREA_NAMES = ['Gandhi Nagar', 'పాత బస్తీ-2', 'Sri Potti Sriramulu Nellore Town Municipality', 'Lake View'];
 const ATTENDED: Mark = { label: 'Attended', symbol: '✓', tone: 'success' };
 const ABSENT: Mark = { label: 'Not Attended', symbol: '✗', tone: 'danger' };
-const LEAVE: Mark = { label: 'Leave', symbol: 'Leave', tone: 'warning' };
+const LEAVE_MARK: Mark = { label: 'Leave', symbol: 'Leave', tone: 'warning' };
 
 @Component({
   selector: 'app-data-blocks',
@@ -114,7 +114,7 @@ export class DataBlocksComponent {
   protected readonly formatDate = formatDate;
   protected readonly formatNumber = formatNumber;
   protected readonly attended = ATTENDED;
-  protected readonly leave = LEAVE;
+  protected readonly leave = LEAVE_MARK;
 
   protected readonly today = localDay();
   protected readonly day = signal(localDay(1));
@@ -154,7 +154,7 @@ export class DataBlocksComponent {
   );
 
   protected readonly marks = Object.fromEntries(
-    Array.from({ length: 20 }, (_, i) => [localDay(i), i % 7 === 4 ? LEAVE : ATTENDED]),
+    Array.from({ length: 20 }, (_, i) => [localDay(i), i % 7 === 4 ? LEAVE_MARK : ATTENDED]),
   );
 
   protected readonly search = signal('');
@@ -188,11 +188,11 @@ export class DataBlocksComponent {
       fields: this.lampFields.slice(0, 3),
       movablePins: [{ name: 'Lamp', lat: 'lat', lng: 'lng' }],
       photos: [{ caption: 'Long View', photo: 'lng_img_tx' }],
-      whyIncomplete: ({ lng_img_tx }) => (lng_img_tx ? undefined : 'Add long image'),
+      findIncompleteReason: ({ lng_img_tx }) => (lng_img_tx ? undefined : 'Add long image'),
       request: (lamp) => ['lamps', lamp],
       texts: { done: 'Saved' },
       parent: 'none',
-      recordList: () => ({
+      createRecordList: () => ({
         rte: 'lamps',
         idOf: (lamp) => lamp['id'],
         nameOf: (lamp) => `${lamp['lng_img_tx']}`,

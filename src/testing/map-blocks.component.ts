@@ -17,10 +17,10 @@ const PIN_PICTURES = ['maploc', 'gps', 'tree', 'attended', 'pending', 'man'];
     <p class="text">Drag the corners. The map comes as near as a door.</p>
     <div class="map">
       <app-area-map satellite [maxZoom]="20" [zoom]="20">
-        <app-line closed colour="warning" [points]="plot()" />
-        <app-label text="18.20 m" [ends]="[plot()[0], plot()[1]]" />
-        <app-label besideLine text="20.02 m" [ends]="[plot()[1], plot()[2]]" />
-        @for (corner of plot(); track $index) {
+        <app-line closed colour="warning" [points]="plotCorners()" />
+        <app-label text="18.20 m" [ends]="[plotCorners()[0], plotCorners()[1]]" />
+        <app-label besideLine text="20.02 m" [ends]="[plotCorners()[1], plotCorners()[2]]" />
+        @for (corner of plotCorners(); track $index) {
           <app-pin
             centredOnPoint
             movable
@@ -64,7 +64,7 @@ const PIN_PICTURES = ['maploc', 'gps', 'tree', 'attended', 'pending', 'man'];
 })
 export class MapBlocksComponent {
   protected readonly pinPictures = PIN_PICTURES;
-  protected readonly plot = signal<Point[]>([
+  protected readonly plotCorners = signal<Point[]>([
     { lat: 16.50612, lng: 80.62801 },
     { lat: 16.50614, lng: 80.62818 },
     { lat: 16.50596, lng: 80.6282 },
@@ -74,8 +74,8 @@ export class MapBlocksComponent {
   protected readonly walker = signal<Point>(this.walkedPath()[0]);
   protected readonly followsWalker = signal(true);
 
-  protected moveCorner(index: number, to: Point) {
-    this.plot.update((plot) => plot.map((corner, i) => (i === index ? to : corner)));
+  protected moveCorner(index: number, point: Point) {
+    this.plotCorners.update((corners) => corners.map((corner, i) => (i === index ? point : corner)));
   }
 
   protected walk() {

@@ -9,12 +9,12 @@ interface BenchRow {
   bnch_id: number;
   bnch_nm: string;
   seats: number;
-  broken?: boolean;
+  isBroken?: boolean;
 }
 
 let benches: BenchRow[] = [
   { bnch_id: 1, bnch_nm: 'Lake side', seats: 4 },
-  { bnch_id: 2, bnch_nm: 'పాత బస్తీ', seats: 2, broken: true },
+  { bnch_id: 2, bnch_nm: 'పాత బస్తీ', seats: 2, isBroken: true },
 ];
 
 const FAKE_API: Pick<Api, 'load'> = {
@@ -61,9 +61,9 @@ export class RegisterBlocksComponent {
     id: 'bnch_id',
     name: 'bnch_nm',
     list: ({ svm_id }) => [`benches/${svm_id}`],
-    lines: ({ seats, broken }) => [
+    lines: ({ seats, isBroken }) => [
       ['Seats:', seats],
-      ['Broken:', broken ? 'Yes' : 'No', broken ? 'danger' : undefined],
+      ['Broken:', isBroken ? 'Yes' : 'No', isBroken ? 'danger' : undefined],
     ],
     empty: 'No benches yet',
     add: () => ({

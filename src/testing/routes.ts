@@ -4,19 +4,19 @@ import type { Route, Routes } from '@angular/router';
 type RouteWithAddress = [address: string, route: Route];
 
 /** Returns all routes and their child routes, each with its full address. */
-export async function listRoutes(routes: Routes, above = ''): Promise<RouteWithAddress[]> {
+export async function listRoutes(routes: Routes, parentAddress = ''): Promise<RouteWithAddress[]> {
   const nested = routes.map(async (route): Promise<RouteWithAddress[]> => {
-    const address = route.path ? `${above}/${route.path}` : above;
-    const below = route.children ?? ((await route.loadChildren?.()) as Routes | undefined) ?? [];
-    return [[address, route], ...(await listRoutes(below, address))];
+    const address = route.path ? `${parentAddress}/${route.path}` : parentAddress;
+    const childRoutes = route.children ?? ((await route.loadChildren?.()) as Routes | undefined) ?? [];
+    return [[address, route], ...(await listRoutes(childRoutes, address))];
   });
   return (await Promise.all(nested)).flat();
 }
 
 export function loadScreens(routes: RouteWithAddress[]): Promise<[address: string, screen: Type<object>][]> {
-  const shown = routes.filter(([, it]) => it.loadComponent ?? (it.component && !it.children));
+  const screenRoutes = routes.filter(([, it]) => it.loadComponent ?? (it.component && !it.children));
   return Promise.all(
-    shown.map(async ([address, { component, loadComponent }]) => {
+    screenRoutes.map(async ([address, { component, loadComponent }]) => {
       const screen = component ?? (await loadComponent!());
       return [address, ('default' in screen ? screen.default : screen) as Type<object>];
     }),

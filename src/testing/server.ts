@@ -9,7 +9,7 @@ export interface TestRequest extends HttpRequest {
   /** `data` in the request's body */
   data: any; // eslint-disable-line @typescript-eslint/no-explicit-any -- whatever a screen sends
   /** Replies with an object, such as `{ status: 200, data }`, or with a text. */
-  flush(reply: object | string, more?: Partial<HttpReply>): void;
+  flush(reply: object | string, overrides?: Partial<HttpReply>): void;
   /** Breaks the connection, so that no reply comes. */
   error(): void;
 }
@@ -31,9 +31,13 @@ export class TestConnection extends Connection {
         ...sending,
         signal,
         data: (sending.body as { data?: unknown } | undefined)?.data,
-        flush: (reply, more) => {
+        flush: (reply, overrides) => {
           remove();
-          resolve({ status: 200, body: typeof reply === 'string' ? reply : JSON.stringify(reply), ...more });
+          resolve({
+            status: 200,
+            body: typeof reply === 'string' ? reply : JSON.stringify(reply),
+            ...overrides,
+          });
         },
         error: () => fail(new Error('No reply')),
       };
@@ -96,7 +100,7 @@ export function tap(find: () => HTMLElement | null | undefined): Promise<void> {
 }
 
 /** Taps a button of the question on the screen. */
-export function answer(text: string): Promise<void> {
+export function tapAlertButton(text: string): Promise<void> {
   const buttons = () => [...document.querySelectorAll<HTMLElement>('ion-alert button')];
   return tap(() => buttons().find((it) => it.textContent.trim() === text));
 }

@@ -13,14 +13,14 @@ import { IonRatingComponent } from '@app/ui/rating/rating.component';
     <app-ticket-history [history]="emptyHistory" />
 
     <h2 class="app-heading">Rating</h2>
-    <app-rating label="Your rating" resettable [(rate)]="stars" />
-    <app-rating label="What others said" readonly [rate]="stars()" />
+    <app-rating label="Your rating" resettable [(rate)]="rating" />
+    <app-rating label="What others said" readonly [rate]="rating()" />
   `,
 })
 export class TicketBlocksComponent {
   protected readonly history = new Loadable<TicketHistoryGroup[]>([]);
   protected readonly emptyHistory = new Loadable<TicketHistoryGroup[]>([]);
-  protected readonly stars = signal<number | null | undefined>(3);
+  protected readonly rating = signal<number | null | undefined>(3);
 
   constructor() {
     const atchmnts = [

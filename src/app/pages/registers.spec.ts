@@ -2,7 +2,7 @@ import { listRoutes, loadScreens } from '@testing/routes';
 import { routes } from '@app/app.routes';
 import { photoSlotsOf } from '@app/town/record-form/record-form';
 import type { RequestContext, RecordForm } from '@app/town/record-form/record-form';
-import type { Register, Report } from '@app/town/register/register';
+import type { Register, ReportSettings } from '@app/town/register/register';
 import type { Values } from '@app/ui/fields/fields';
 import { GENERATORS, GENERATOR_REPORT, NEW_GENERATOR_FORM } from './waste/bulk-generators/bulk-generators';
 import { BIN_REPORT, DUSTBINS, NEW_BIN_FORM } from './waste/dustbins/dustbins';
@@ -20,7 +20,7 @@ interface Kind {
   list: [Register<never>, ...Sent];
   add: [RecordForm, entered: Values, ...Sent];
   removal?: [row: object, rte: string];
-  report?: [Report<never, never>, row: object, entered: Values, ...Sent];
+  report?: [ReportSettings<never, never>, row: object, entered: Values, ...Sent];
 }
 
 const KINDS: Record<string, Kind> = {
@@ -199,7 +199,7 @@ async function registersAndForms() {
   const forms = [
     ...registers.flatMap(({ add }) => (typeof add === 'string' ? [] : add())),
     ...withKeys<RecordForm>('request', 'fields'),
-    ...[...withKeys<Report<object>>('history', 'form')].map(({ form }) => form({})),
+    ...[...withKeys<ReportSettings<object>>('history', 'form')].map(({ form }) => form({})),
   ];
   return { registers, forms };
 }
@@ -241,9 +241,9 @@ it.each<[Values, string | undefined]>([
   [{ ...park, attachments, area: '0.5' }, undefined],
   [{ ...park, attachments, developed_or_not: '0' }, undefined],
 ])(
-  'NEW_PARK_FORM.whyIncomplete() returns $1 for the name "$prk_nm" and the area $area',
+  'NEW_PARK_FORM.findIncompleteReason() returns $1 for the name "$prk_nm" and the area $area',
   (entered, missing) => {
-    expect(NEW_PARK_FORM.whyIncomplete!(entered)).toBe(missing);
+    expect(NEW_PARK_FORM.findIncompleteReason!(entered)).toBe(missing);
   },
 );
 
@@ -259,7 +259,7 @@ it.each([
   );
 });
 
-it('the form for a new dustbin sends null when the user has no position', () => {
+it('the form for a new dustbin sends `pstn_id: null` when the user has no position', () => {
   const [, body] = NEW_BIN_FORM.request({}, { ...along, owner: { svm_id: 501, ulb_id: 0 } });
   expect(body).toMatchObject({ svm_id: 501, ulb_id: null, pstn_id: null });
 });

@@ -3,7 +3,7 @@ import { checksumOf, withoutAadhaar } from './aadhaar';
 const NUMBER = '123412341234';
 const owner = (aadhaar_nu: string) => ({ ownr_nm: 'Sita', aadhaar_nu });
 
-it('withoutAadhaar() replaces the numbers in nested records and JSON texts', () => {
+it('withoutAadhaar() removes the Aadhaar numbers from nested records and JSON texts', () => {
   const [photo, others] = [new Blob(['photo']), { note: NUMBER, list: [1, null] }];
   const value = { photo, others, body: { owners: [owner(NUMBER)] }, entered: JSON.stringify(owner(NUMBER)) };
   const stored = withoutAadhaar(value);
@@ -27,7 +27,7 @@ it('withoutAadhaar() returns another checksum when a digit is wrong or two are s
   expect(withoutAadhaar(owner(NUMBER.slice(1)))).toEqual(owner('#'));
 });
 
-it('withoutAadhaar() replaces a number with quotes in a JSON text', () => {
+it('withoutAadhaar() removes an Aadhaar number that contains a quotation mark from a JSON text', () => {
   expect(withoutAadhaar(JSON.stringify(owner('1234"5678\\')))).toBe(JSON.stringify(owner('#')));
 });
 

@@ -24,7 +24,7 @@ it.each([
   ['4-2 & 4-3', '4-2 &amp; 4-3', true],
   ['4-10', '41-0', false],
   ['పార్కు', 'పార్క్', false],
-])('simplifyTexts() makes "%s" equal to "%s": %s', (sent, stored, isLike) =>
+])('after simplifyTexts(), comparing "%s" with "%s" returns %s', (sent, stored, isLike) =>
   expect(sameValue(simplifyTexts({ it: sent }).it, simplifyTexts({ it: stored }).it)).toBe(isLike),
 );
 
@@ -35,6 +35,6 @@ it.each([
   ['/uploads/17.jpg', false],
   ['/uploads/7.jpg.bak', false],
   ['/uploads/8.jpg', false],
-])('in a record with the photo %s, mentionsAnyFile() finds /uploads/7.jpg: %s', (url, isIts) =>
+])('mentionsAnyFile() looks for /uploads/7.jpg in a record with the photo %s: returns %s', (url, isIts) =>
   expect(mentionsAnyFile({ photos: [{ url }] }, ['https://a.b/uploads/7.jpg'])).toBe(isIts),
 );

@@ -3,7 +3,7 @@ export function sameId(a: unknown, b: unknown): boolean {
   return a != null && b != null && a !== '' && String(a) === String(b);
 }
 
-export function isSet(flag: unknown): boolean {
+export function isFlagSet(flag: unknown): boolean {
   return sameId(flag, 1);
 }
 
@@ -11,14 +11,14 @@ export function isSet(flag: unknown): boolean {
 const ROUNDING_TOLERANCE = 1e-6;
 
 /** A value as text, for comparisons. `null` counts as an empty text. */
-export const comparableText = (value: unknown) =>
+export const toComparableText = (value: unknown) =>
   typeof value === 'object' && value
     ? JSON.stringify(value, (_, inner) => (inner === null ? '' : inner))
     : `${value ?? ''}`.trim();
 
 /** Whether two values look the same to the user, such as "4.50" and 4.5. */
 export function sameValue(a: unknown, b: unknown): boolean {
-  const [one, other] = [comparableText(a), comparableText(b)];
+  const [one, other] = [toComparableText(a), toComparableText(b)];
   const mayBeNumbers = one && other && typeof a !== 'object' && typeof b !== 'object';
   return one === other || (!!mayBeNumbers && Math.abs(Number(a) - Number(b)) < ROUNDING_TOLERANCE);
 }

@@ -26,7 +26,7 @@ export type DateFormat = keyof typeof DATE_FORMATS;
 export const MONTHS =
   'January February March April May June July August September October November December'.split(' ');
 
-const twoDigits = (number: string | number) => String(number).padStart(2, '0');
+const padToTwoDigits = (number: string | number) => String(number).padStart(2, '0');
 
 /** Returns undefined for an invalid date. `Date` alone would turn 31 February into 3 March. */
 function parseDate(text: string): Date | undefined {
@@ -54,7 +54,7 @@ export function formatDate(date: Date | string | null | undefined, format: DateF
     a: hour < 12 ? 'AM' : 'PM',
   };
   return DATE_FORMATS[format].replace(/(\w)\1*/g, (part, letter: string) =>
-    String(parts[part] ?? twoDigits(parts[letter])),
+    String(parts[part] ?? padToTwoDigits(parts[letter])),
   );
 }
 

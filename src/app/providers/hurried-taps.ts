@@ -7,10 +7,10 @@ const MIN_VISIBLE_MS = 400;
 const SAME_PLACE_PX = 48;
 
 /** Elements that may open under the user's finger. Give your own elements the class `app-opened`. */
-const OPENED_SELECTOR = 'ion-alert, ion-action-sheet, ion-popover, ion-modal, .app-opened, .ion-page';
+const CONTAINER_SELECTOR = 'ion-alert, ion-action-sheet, ion-popover, ion-modal, .app-opened, .ion-page';
 const OPTIONS_SELECTOR = '.app-choices';
 /** Buttons that change no data: taps on them always count. */
-const HARMLESS_SELECTOR = '.back, ion-menu-button';
+const HARMLESS_BUTTON_SELECTOR = '.back, ion-menu-button';
 const CONTROL_SELECTOR = 'a, button, label, [role], [tabindex], ion-button, ion-item';
 const SCREEN_CHANGE_EVENTS = ['Alert', 'ActionSheet', 'Popover', 'Modal']
   .flatMap((it) => [`ion${it}DidPresent`, `ion${it}DidDismiss`])
@@ -70,7 +70,7 @@ export function ignoreHurriedTaps(page: Document) {
       // A tap on a toast must not block the next tap: what is below the toast was there before.
       if (target.closest('ion-toast')) return;
       const isMouseClick = event instanceof PointerEvent && event.pointerType === 'mouse' && detail === 1;
-      const container = target.closest(OPENED_SELECTOR);
+      const container = target.closest(CONTAINER_SELECTOR);
       const isNear = lastTap && Math.hypot(x - lastTap.x, y - lastTap.y) < SAME_PLACE_PX;
       const ignoredMs = target.closest(OPTIONS_SELECTOR) ? OPTIONS_DELAY_MS : DOUBLE_TAP_MS;
       const isHurried = lastTap && (time - lastTap.time < ignoredMs || time - lastChange < MIN_VISIBLE_MS);
@@ -80,7 +80,7 @@ export function ignoreHurriedTaps(page: Document) {
       const isUnseen =
         (isHurried && isNear && container !== lastTap?.container) ||
         shifts.some((it) => it.startTime > aimTime && hadOtherElementAt(target, x, y, it));
-      if (isUnseen && !isMouseClick && !target.closest(HARMLESS_SELECTOR)) {
+      if (isUnseen && !isMouseClick && !target.closest(HARMLESS_BUTTON_SELECTOR)) {
         event.preventDefault();
         event.stopImmediatePropagation();
         return;

@@ -14,7 +14,7 @@ export function toNumberIfPossible(value: unknown): unknown {
 /**
  * The server has two names for some fields. If the first is empty, copies the value of the second:
  *
- *     rows.map((row) => byEitherName(row, { ov_url_tx: 'ap_url_tx' }));
+ *     rows.map((row) => fillFromOtherKeys(row, { ov_url_tx: 'ap_url_tx' }));
  */
 export function fillFromOtherKeys<Row extends object>(
   row: Row,

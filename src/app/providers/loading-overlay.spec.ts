@@ -52,7 +52,7 @@ describe('LoadingOverlay', () => {
 
   it('stopWaiting() aborts running re-reads', async () => {
     const overlay = TestBed.inject(LoadingOverlay);
-    const reader = TestBed.inject(Api).freshReader();
+    const reader = TestBed.inject(Api).createFreshReader();
     const waiting = overlay.waitBeforeSending(() => reader.get('road'));
     const request = await until(() => requestOf('road'));
     overlay.stopWaiting();

@@ -32,7 +32,7 @@ interface OverlayOptions {
   /** Whether the user can go back while they wait. */
   allowsBack?: boolean;
   /** Aborted when the form closes. The overlay then disappears. */
-  formClosed?: AbortSignal;
+  formClosedSignal?: AbortSignal;
 }
 
 /**
@@ -74,9 +74,9 @@ export class LoadingOverlay {
     work: (signal: AbortSignal) => Promise<T>,
     options?: OverlayOptions,
   ): Promise<T | undefined> {
-    if (options?.formClosed?.aborted) return undefined;
+    if (options?.formClosedSignal?.aborted) return undefined;
     const stopController = new AbortController();
-    options?.formClosed?.addEventListener('abort', () => stopController.abort());
+    options?.formClosedSignal?.addEventListener('abort', () => stopController.abort());
     const task = { ...options, stopController };
     this.tasks.update((all) => [...all, task]);
     const stopped = new Promise<undefined>((resolve) =>

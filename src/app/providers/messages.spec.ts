@@ -28,7 +28,7 @@ it.each([
   expect(whenToShow(next, current)).toBe(turn);
 });
 
-it('toast() shows a failed load only after the result of a save', async () => {
+it('toast() shows a message about a failed load only after the result of a save is closed', async () => {
   const shown = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
   const messages = TestBed.inject(Messages);
   messages.toast('Saved', 500, { sentForm });

@@ -48,7 +48,7 @@ export const currentUrl = () => location.pathname + location.search;
 const isForOtherScreen = ({ onlyAtUrl }: ToastOptions) =>
   onlyAtUrl !== undefined && onlyAtUrl !== currentUrl();
 
-const readingMs = ({ length }: string) => 1000 + 50 * length;
+const readingTimeMs = ({ length }: string) => 1000 + 50 * length;
 /** Milliseconds after a save in which a second tap on "Save" shows no errors. */
 const SECOND_TAP_MS = 1300;
 const TOAST_HEIGHT = 80;
@@ -91,9 +91,9 @@ function makeRoomForToast(toast: HTMLIonToastElement) {
 }
 
 /** A tap on a toast closes it at once. A tap elsewhere closes it when the user has had time to read it. */
-async function closeAtNextTap(toast: HTMLIonToastElement, closeOnceRead: () => unknown) {
+async function closeAtNextTap(toast: HTMLIonToastElement, closeAfterReading: () => unknown) {
   const closed = new AbortController();
-  const onTouch = ({ target }: Event) => target !== toast && closeOnceRead();
+  const onTouch = ({ target }: Event) => target !== toast && closeAfterReading();
   for (const touch of ['pointerdown', 'input'])
     document.addEventListener(touch, onTouch, { capture: true, signal: closed.signal });
   toast.addEventListener('click', () => toast.dismiss());
@@ -123,7 +123,7 @@ export class Messages {
   private readonly session = inject(Session);
   private currentToast?: Toast;
   private currentToastElement?: Promise<HTMLIonToastElement | undefined>;
-  private closeOnceRead: () => unknown = () => undefined;
+  private closeAfterReading: () => unknown = () => undefined;
   private queue: readonly Toast[] = [];
   private readonly textsOnScreen = new Set<string>();
 
@@ -136,15 +136,15 @@ export class Messages {
     if (turn === 'now') return this.showNow(next);
     const others = this.queue.filter(({ loadSubject }) => !loadSubject || loadSubject !== next.loadSubject);
     this.queue = [...others, next].toSorted((a, b) => Number(!!a.loadSubject) - Number(!!b.loadSubject));
-    if (turn === 'once read') this.currentToastElement?.then(() => this.closeOnceRead());
+    if (turn === 'once read') this.currentToastElement?.then(() => this.closeAfterReading());
   }
 
   /** Settles once the user can see how the latest save has ended. */
-  async lastResultShown(): Promise<void> {
+  async whenLastResultShown(): Promise<void> {
     const toast = await this.currentToastElement;
     if (!toast || !this.queue.some(({ sentForm }) => sentForm)) return;
     await toast.onDidDismiss();
-    return this.lastResultShown();
+    return this.whenLastResultShown();
   }
 
   closeToast() {
@@ -192,8 +192,8 @@ export class Messages {
   private async replaceToast(previous: typeof this.currentToastElement, next: Toast) {
     await (await previous)?.dismiss();
     if (this.currentToast !== next) return undefined;
-    const { toast, onceRead } = await this.presentToast(next);
-    this.closeOnceRead = onceRead;
+    const { toast, closeAfterReading: onceRead } = await this.presentToast(next);
+    this.closeAfterReading = onceRead;
     toast.onDidDismiss().then(() => this.showNextAfter(next));
     return toast;
   }
@@ -224,14 +224,14 @@ export class Messages {
       toast.positionAnchor = findAnchor();
       keepBelowHeader(toast, next);
     }
-    const readBy = performance.now() + readingMs(message);
-    const closeOnceRead = () => setTimeout(() => toast.dismiss(), readBy - performance.now());
+    const readBy = performance.now() + readingTimeMs(message);
+    const closeAfterReading = () => setTimeout(() => toast.dismiss(), readBy - performance.now());
     // While the toast fades out, taps go to what is below it.
     toast.onWillDismiss().then(() => (toast.inert = true));
     const staysOpen = button || (hasDismissButton && outcome === 'failure');
-    if (!staysOpen) closeAtNextTap(toast, closeOnceRead);
+    if (!staysOpen) closeAtNextTap(toast, closeAfterReading);
     await toast.present();
-    return { toast, onceRead: closeOnceRead };
+    return { toast, closeAfterReading };
   }
 
   async showAlert(header: string, message: string, button = 'Ok') {
@@ -245,22 +245,22 @@ export class Messages {
   }
 
   /**
-   * Opens an alert with a question. Returns true for `yes`, false for `no`, undefined without an answer. `removes`:
-   * whether `yes` deletes something.
+   * Opens an alert with a question. Returns true for `yes`, false for `no`, undefined without an answer.
+   * `isDestructive`: whether `yes` deletes something.
    */
   async confirm(
     header: string,
     message: string,
     yes = 'Yes',
     no: string | null = 'Cancel',
-    removes = false,
+    isDestructive = false,
   ): Promise<boolean | undefined> {
     const role = await this.openAlert({
       header,
       message,
       buttons: [
         ...(no ? [{ text: no, role: 'cancel' }] : []),
-        { text: yes, role: 'confirm', cssClass: removes ? 'app-removes' : '' },
+        { text: yes, role: 'confirm', cssClass: isDestructive ? 'app-removes' : '' },
       ],
     });
     return role === 'confirm' || (role === 'cancel' ? false : undefined);

@@ -1,5 +1,5 @@
 /** The organisation's names and pictures: put your own here. docs/phones.md lists the other places. */
-export const NAMES = {
+export const ORGANISATION_NAMES = {
   /** the dashboard's heading, and the app's name for push notifications */
   app: 'OV Trelvo',
   /** the citizens' app: phones are also registered for its push notifications */

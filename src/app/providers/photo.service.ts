@@ -26,11 +26,11 @@ export class PhotoService {
   private readonly actionSheets = inject(ActionSheetController);
 
   openCamera(size = DEFAULT_PHOTO_SIZE, guard?: CameraGuard): Promise<string | undefined> {
-    return this.requestPhoto(() => this.deviceCamera.takePhoto(size, this.withNeededTap(guard)));
+    return this.requestPhoto(() => this.deviceCamera.takePhoto(size, this.createTapGuard(guard)));
   }
 
   openGallery(size = DEFAULT_PHOTO_SIZE, guard?: CameraGuard): Promise<string | undefined> {
-    return this.requestPhoto(() => this.deviceCamera.selectFromGallery(size, this.withNeededTap(guard)));
+    return this.requestPhoto(() => this.deviceCamera.selectFromGallery(size, this.createTapGuard(guard)));
   }
 
   async openImgOptns(
@@ -71,7 +71,7 @@ export class PhotoService {
   }
 
   /** Browsers only open the camera right after a tap, so the user may have to tap again. */
-  private withNeededTap(guard: CameraGuard = (open) => open()): CameraGuard {
+  private createTapGuard(guard: CameraGuard = (open) => open()): CameraGuard {
     return (open) =>
       guard(async () => {
         if (this.deviceCamera.needsTap)

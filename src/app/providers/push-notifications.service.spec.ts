@@ -4,7 +4,7 @@ import { expectNoRequests, requestOf, settle } from '@testing/server';
 import { Session } from './api-service/session';
 import { DeviceApp } from './device/app';
 import { DevicePush } from './device/push';
-import { NAMES } from './names';
+import { ORGANISATION_NAMES } from './names';
 import { PushNotificationsService } from './push-notifications.service';
 
 describe('PushNotificationsService', () => {
@@ -52,7 +52,7 @@ describe('PushNotificationsService', () => {
     expect(sent.data).toEqual({
       app_lgn_usr_id,
       app_id: 13,
-      app_title: NAMES.citizensApp,
+      app_title: ORGANISATION_NAMES.citizensApp,
       app_vrsn: '2.1',
       app_psh_ntfy_tkn: 'token-1',
       ctzn_in: 1,

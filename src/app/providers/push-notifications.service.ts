@@ -6,7 +6,7 @@ import { Flag, UserRecord } from './api-service/session.records';
 import { Session } from './api-service/session';
 import { DeviceApp } from './device/app';
 import { DevicePush } from './device/push';
-import { NAMES } from './names';
+import { ORGANISATION_NAMES } from './names';
 
 /** What the server needs to send push notifications to this device. */
 export interface PushTokenRecord {
@@ -67,7 +67,7 @@ export class PushNotificationsService {
     const record: PushTokenRecord = {
       app_lgn_usr_id,
       app_id: 13,
-      app_title: NAMES.citizensApp,
+      app_title: ORGANISATION_NAMES.citizensApp,
       app_vrsn,
       app_psh_ntfy_tkn,
       ctzn_in: 1,

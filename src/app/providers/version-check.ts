@@ -4,7 +4,7 @@ import { environment } from '@environment';
 import { Api } from './api-service/api';
 import { Messages } from './messages';
 import { route } from './api-service/route';
-import { isSet } from './compare';
+import { isFlagSet } from './compare';
 import { Session } from './api-service/session';
 import { Flag } from './api-service/session.records';
 import { AppVersion } from './app-version';
@@ -55,7 +55,7 @@ export class VersionCheck {
       const isInApp = event instanceof NavigationEnd && this.session.isLoggedIn();
       if (isInApp && !this.isDone && this.loginOfLastCheck !== this.session.loginId) this.checkVersion();
     });
-    if (isSet((await this.checkVersion())?.frc_lgt_in)) await this.appForceLogout();
+    if (isFlagSet((await this.checkVersion())?.frc_lgt_in)) await this.appForceLogout();
   }
 
   /** Opens the update screen if the server demands it. Otherwise returns the server's reply. */
@@ -66,7 +66,7 @@ export class VersionCheck {
     const rte = route`open/app/version-detail/${environment.app_id}/${appVersion}/${this.deviceApp.os}`;
     const rows = await this.api.list<VersionDetail>(rte, { quiet: true });
     const detail = rows?.[0];
-    if (isSet(detail?.shw_updt_in)) {
+    if (isFlagSet(detail?.shw_updt_in)) {
       await this.overlayWatcher.whenClosed({ includesModals: true });
       // Don't interrupt a login. The version is checked again after it.
       if (this.session.user() && !this.session.isLoggedIn()) return undefined;
@@ -80,7 +80,7 @@ export class VersionCheck {
   private async appForceLogout() {
     const rte = 'admin/app/user/force/logout';
     const detail = (await this.api.list<ForceLogoutDetail>(rte, { quiet: true }))?.[0];
-    if (!detail || !isSet(detail.frce_lg_out_in)) return;
+    if (!detail || !isFlagSet(detail.frce_lg_out_in)) return;
     await this.messages.showAlert('App Login Alert!', detail.frc_lgt_msg_tx, 'logout');
     await this.sessionEnd.expire();
   }

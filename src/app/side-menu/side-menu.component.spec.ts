@@ -72,7 +72,7 @@ describe('SideMenuComponent', () => {
     expect(chosen()).toEqual(['Counts']);
   });
 
-  it('ignores a tap on an entry when the user pushes the opening menu back', async () => {
+  it('ignores a tap on an entry when the menu closes before it is fully open', async () => {
     const menu = document.querySelector('ion-menu')!;
     menu.dispatchEvent(new Event('ionWillOpen'));
     await tap('Logout');

@@ -22,9 +22,9 @@ import { MenuItem } from '@app/providers/api-service/session.records';
 import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { isFocusLost } from '@app/providers/focus';
 import { Loadable } from '@app/providers/loadable';
-import { NAMES } from '@app/providers/names';
+import { ORGANISATION_NAMES } from '@app/providers/names';
 import { SignOut } from '@app/providers/sign-out';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 
 addIcons({
@@ -44,7 +44,7 @@ addIcons({
 /** The side menu: the user and their secretariat, the screens that the server lists for their position, and logout. */
 @Component({
   selector: 'app-side-menu',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './side-menu.component.html',
   styleUrl: './side-menu.component.css',
 })
@@ -57,7 +57,7 @@ export class SideMenuComponent {
   private readonly session = inject(Session);
   private readonly signOut = inject(SignOut);
 
-  protected readonly department = NAMES.department;
+  protected readonly department = ORGANISATION_NAMES.department;
   protected readonly user = this.session.user;
   protected readonly role = this.session.role;
   protected readonly workplace = this.session.workplace;

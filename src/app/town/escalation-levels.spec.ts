@@ -1,7 +1,7 @@
-import { escalationLevels, highestLevelOfSameUser } from './escalation-levels';
+import { toEscalationLevels, highestLevelOfSameUser } from './escalation-levels';
 
 describe('escalation levels', () => {
-  it('escalationLevels() returns only levels that have a user', () => {
+  it('toEscalationLevels() returns only levels that have a user', () => {
     const users = {
       lvl1_usr_id: 21,
       lvl1_usr: 'Farid',
@@ -9,15 +9,15 @@ describe('escalation levels', () => {
       lvl2_usr: 'Nobody',
       lvl3_usr_id: '22',
     };
-    expect(escalationLevels([users])).toEqual([
+    expect(toEscalationLevels([users])).toEqual([
       { id: 1, usr_id: 21, name: 'Farid' },
       { id: 3, usr_id: '22', name: '' },
     ]);
-    expect(escalationLevels([])).toEqual([]);
+    expect(toEscalationLevels([])).toEqual([]);
   });
 
   it('highestLevelOfSameUser() returns the higher level when a user has two', () => {
-    const levels = escalationLevels([{ lvl1_usr_id: 21, lvl2_usr_id: 13, lvl3_usr_id: '21' }]);
+    const levels = toEscalationLevels([{ lvl1_usr_id: 21, lvl2_usr_id: 13, lvl3_usr_id: '21' }]);
     expect([1, 2, 3, ''].map((picked) => highestLevelOfSameUser(levels, picked)?.id)).toEqual([
       3,
       2,

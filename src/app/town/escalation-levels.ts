@@ -9,7 +9,7 @@ export interface EscalationLevel {
   usr_id: number | string;
 }
 
-export function escalationLevels(rows: EscalationUsers[] | null): EscalationLevel[] {
+export function toEscalationLevels(rows: EscalationUsers[] | null): EscalationLevel[] {
   const users = rows?.at(0);
   const levels = [
     { id: 1, name: users?.lvl1_usr ?? '', usr_id: users?.lvl1_usr_id },

@@ -44,7 +44,7 @@ export function visitClassesOf(row: CommissionerVisitRow, isAway = !!row.excepti
   return classes;
 }
 
-export function visitFigures<Row extends CommissionerVisitRow>(
+export function createVisitFigures<Row extends CommissionerVisitRow>(
   rows: readonly Row[],
   classesOf = (row: Row) => visitClassesOf(row),
 ): { visitClass: VisitClass; label: string; value: number | string }[] {

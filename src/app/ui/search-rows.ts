@@ -1,5 +1,5 @@
 /** Returns a row's searchable texts, such as names and numbers. */
-type TextsOf<T> = (row: T) => readonly unknown[];
+type SearchTextGetter<T> = (row: T) => readonly unknown[];
 
 const INVISIBLE_CHARACTERS = /[\u200b-\u200d]|\u2060/g;
 
@@ -7,9 +7,9 @@ const normalise = (text: unknown) =>
   `${text ?? ''}`.replace(INVISIBLE_CHARACTERS, '').replace(/\s+/g, ' ').toLowerCase();
 
 /** Caches the searchable text of each row. Rows never change once they are shown. */
-const cache = new WeakMap<TextsOf<never>, WeakMap<object, string>>();
+const cache = new WeakMap<SearchTextGetter<never>, WeakMap<object, string>>();
 
-function searchableText<T extends object>(row: T, textsOf: TextsOf<T>): string {
+function searchableText<T extends object>(row: T, textsOf: SearchTextGetter<T>): string {
   const texts = cache.get(textsOf) ?? new WeakMap<object, string>();
   cache.set(textsOf, texts);
   let text = texts.get(row);
@@ -20,7 +20,7 @@ function searchableText<T extends object>(row: T, textsOf: TextsOf<T>): string {
 export function searchRows<T extends object>(
   rows: readonly T[],
   search: string | null | undefined,
-  textsOf: TextsOf<T>,
+  textsOf: SearchTextGetter<T>,
 ): readonly T[] {
   const searchText = normalise(search).trim();
   return searchText ? rows.filter((row) => searchableText(row, textsOf).includes(searchText)) : rows;
@@ -36,7 +36,7 @@ export function searchGroups<G extends object, R extends object>(
   groups: readonly G[],
   rowsOf: (group: G) => readonly R[] | null | undefined,
   search: string | null | undefined,
-  { nameKey, textsOf }: { nameKey: keyof G; textsOf: TextsOf<R> },
+  { nameKey, textsOf }: { nameKey: keyof G; textsOf: SearchTextGetter<R> },
 ): MatchingGroup<G, R>[] {
   const searchText = normalise(search).trim();
   return groups.flatMap((group) => {

@@ -23,10 +23,10 @@ describe('the day on the screen', () => {
     ['yesterday', { daysAgo: () => 1 }, undefined, '2026-12-24'],
     ['a day that the user had selected', {}, '2026-12-01', '2026-12-01'],
     ['today, selected by the user', {}, '2026-12-24', '2026-12-25'],
-    ['empty', {}, '', ''],
-    ['a day that the screen was opened for', { openedFor: () => '2026-12-03' }, undefined, '2026-12-03'],
-    ['today, which the screen was opened for', { openedFor: () => '2026-12-24' }, undefined, '2026-12-25'],
-  ])('shownDay() returns "$3" after midnight when it was %s', (_, options, chosen, next) => {
+    ['no day', {}, '', ''],
+    ['a day that the screen was opened for', { requestedDay: () => '2026-12-03' }, undefined, '2026-12-03'],
+    ['today, which the screen was opened for', { requestedDay: () => '2026-12-24' }, undefined, '2026-12-25'],
+  ])('shownDay() returns "$3" after midnight when the screen showed %s', (_, options, chosen, next) => {
     const day = TestBed.runInInjectionContext(() => shownDay(options));
     day();
     if (chosen !== undefined) day.set(chosen);

@@ -1,5 +1,5 @@
 import { Signal, WritableSignal, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
-import { rememberedChoice, openingDay } from '@app/providers/screens/screens';
+import { rememberedChoice, dayScreenWasOpened } from '@app/providers/screens/screens';
 import { TimerService } from '@app/providers/timer.service';
 import { localDay } from '@app/providers/days';
 
@@ -14,7 +14,7 @@ export function currentDay(daysAgo: () => number | undefined = () => 0): Signal<
 
 /**
  * The date whose data a screen shows. It starts with the first of these that is given:
- * - `openedFor`: the day that the screen was opened for, such as that of a report
+ * - `requestedDay`: the day that the screen was opened for, such as that of a report
  * - `initialDay`: a default, such as the date of a filter
  * - today, or the day `daysAgo` days ago
  *
@@ -22,18 +22,18 @@ export function currentDay(daysAgo: () => number | undefined = () => 0): Signal<
  */
 export function shownDay({
   daysAgo,
-  openedFor = () => undefined,
+  requestedDay = () => undefined,
   initialDay = () => undefined,
 }: {
   daysAgo?: () => number | undefined;
-  openedFor?: () => string | undefined;
+  requestedDay?: () => string | undefined;
   initialDay?: () => string | undefined;
 } = {}): WritableSignal<string> {
   const visitId = rememberedChoice(() => ({}));
   const current = currentDay(daysAgo);
-  const dateOfOpening = openingDay();
-  const wasCurrent = (day?: string) => !!dateOfOpening() && day === localDay(daysAgo?.(), dateOfOpening());
-  const startDay = () => (wasCurrent(openedFor()) ? undefined : (openedFor() ?? initialDay()));
+  const dayOfOpening = dayScreenWasOpened();
+  const wasCurrent = (day?: string) => !!dayOfOpening() && day === localDay(daysAgo?.(), dayOfOpening());
+  const startDay = () => (wasCurrent(requestedDay()) ? undefined : (requestedDay() ?? initialDay()));
   return linkedSignal<{ visitId: object; startDay?: string; current: string }, string>({
     source: () => ({ visitId: visitId(), startDay: startDay(), current: current() }),
     computation: ({ visitId, startDay, current }, previous) => {

@@ -5,7 +5,7 @@ import { RUN_ROUTES } from '@app/pages/daily-work/runs/runs.routes';
 import type { TicketTopic } from '@app/town/tickets/tickets.records';
 
 declare module '@app/providers/screens/screens' {
-  interface ScreenRecords {
+  interface RecordTypeByScreen {
     '/app/tabs/tickets/Location-Monitoring/Construction': TicketTopic;
   }
 }

@@ -8,12 +8,16 @@ describe('outOfRangeMessage()', () => {
   const fenced = { fnce_rng_in: '1' };
 
   it.each<[string, Parameters<typeof outOfRangeMessage>, boolean]>([
-    ['allowed at the edge', [here, { ...place, fnce_rng_ct: metres }, fenced], true],
-    ['refused a millimetre outside', [here, { ...place, fnce_rng_ct: metres - 0.001 }, fenced], false],
-    ['refused when the location of the place is unknown', [here, { fnce_rng_ct: 1e9 }, fenced], false],
-    ['refused when the fence has no radius', [place, { ...place, fnce_rng_ct: null }, fenced], false],
-    ['allowed when the task has no fence', [here, {}, { fnce_rng_in: 0 }], true],
-  ])('allows photos only inside the fence: %s', (_, [at, around, task], inside) => {
+    ['no message at the edge of the fence', [here, { ...place, fnce_rng_ct: metres }, fenced], true],
+    [
+      'a message a millimetre outside the fence',
+      [here, { ...place, fnce_rng_ct: metres - 0.001 }, fenced],
+      false,
+    ],
+    ['a message when the location of the place is unknown', [here, { fnce_rng_ct: 1e9 }, fenced], false],
+    ['a message when the fence has no radius', [place, { ...place, fnce_rng_ct: null }, fenced], false],
+    ['no message when the task has no fence', [here, {}, { fnce_rng_in: 0 }], true],
+  ])('returns %s', (_, [at, around, task], inside) => {
     expect(metres).toBeCloseTo(44.48, 2);
     expect(outOfRangeMessage(at, around, task)).toBe(inside ? undefined : 'you are out of the range');
   });

@@ -1,4 +1,4 @@
-import { isSet } from '@app/providers/compare';
+import { isFlagSet } from '@app/providers/compare';
 import { Point, distance, pointOf } from '@app/providers/position/point';
 
 /** Some tasks only allow photos inside the fence, a circle around the place of work. */
@@ -17,5 +17,5 @@ export function outOfRangeMessage(
 ): string | undefined {
   const centre = pointOf(place);
   const isInside = centre && distance(centre, userPoint) <= (place.fnce_rng_ct ?? NaN);
-  return isSet(fnce_rng_in) && !isInside ? 'you are out of the range' : undefined;
+  return isFlagSet(fnce_rng_in) && !isInside ? 'you are out of the range' : undefined;
 }

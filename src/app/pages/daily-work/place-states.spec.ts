@@ -1,6 +1,6 @@
 import type { Api } from '@app/providers/api-service/api';
 import { FreshReader } from '@app/providers/api-service/fresh-reader';
-import { PlaceState, placesByStateRoute, placesByDayRoute, sharedPlaceState } from './place-states';
+import { PlaceState, placesByStateRoute, placesByDayRoute, createSharedPlaceState } from './place-states';
 
 const place = { wflw_blck_spt_ky: 9, wflw_id: 7, fnce_nm: 'Well Corner', Status: 'Active' };
 const REPORT = placesByDayRoute('2026-12-24', 3, 501);
@@ -40,15 +40,15 @@ it.each<
   ],
   ['from the opened record when the list has no state', ACTIVE, undefined, { [ACTIVE]: null }, 'Active'],
   ['as null when the place was deleted', ACTIVE, NEAR, {}, null],
-])('sharedPlaceState() rereads the state of a place %s', async (_, listed, near, states, state) => {
+])('createSharedPlaceState() rereads the state of a place %s', async (_, listed, near, states, state) => {
   const reader = () =>
     new FreshReader(async <T>(rte: string) => {
       // Some lists return ids as texts.
       const details = rte in states ? [{ ...place, wflw_blck_spt_ky: '9', Status: states[rte] }] : [];
       return { status: 200, data: [{ details }] as T };
     });
-  const api = { freshReader: reader } as Api;
-  const work = sharedPlaceState(
+  const api = { createFreshReader: reader } as Api;
+  const work = createSharedPlaceState(
     api,
     () => ({ place, kind: 3, listed }),
     () => 'Active',

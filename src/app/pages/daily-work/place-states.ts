@@ -43,7 +43,8 @@ async function readLatestState(
   { place, kind, listed: listRoute }: PlaceParams,
   svmPlacesRoute?: string,
 ) {
-  const stateInSvmList = svmPlacesRoute && (await readStateInList(svmPlacesRoute, api.freshReader(), place));
+  const stateInSvmList =
+    svmPlacesRoute && (await readStateInList(svmPlacesRoute, api.createFreshReader(), place));
   if (stateInSvmList) return stateInSvmList;
   const routes = (['Active', 'Escalated', 'Inactive'] as const).map((state) =>
     placesByStateRoute(state, kind),
@@ -57,7 +58,7 @@ async function readLatestState(
 }
 
 /** How `Records` checks a place's state right before a save. */
-export const sharedPlaceState = (
+export const createSharedPlaceState = (
   api: Api,
   openedPlace: () => PlaceParams,
   seenState: () => PlaceState,

@@ -2,12 +2,16 @@ import { TestBed } from '@angular/core/testing';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { DRAFT_PREFIX, Drafts } from '@app/providers/forms/drafts';
+import { WorkflowTask } from '@app/pages/daily-work/work.records';
 import { discardDrafts, readingsDraftName, stageDraftName, findDraftNames } from './task-drafts';
 
-const tasks = [{ wflw_id: 3, schde_nm: 'Mon/Thu' }, { wflw_id: 3 }];
+const tasks: [string, WorkflowTask][] = [
+  ['with a schedule', { wflw_id: 3, schde_nm: 'Mon/Thu' }],
+  ['without a schedule', { wflw_id: 3 }],
+];
 const [now, then] = ['24-12-2026', '09-12-2026'];
 
-it.each(tasks)('findDraftNames() returns only the drafts of the given task and day', async (task) => {
+it.each(tasks)('findDraftNames() returns only the drafts of the given day for a task %s', async (_, task) => {
   TestBed.inject(Session).storePosition({ user: { usr_id: 11 } });
   const store = TestBed.inject(KeyValueStore);
   const drafts = TestBed.inject(Drafts);

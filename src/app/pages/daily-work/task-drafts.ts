@@ -10,15 +10,15 @@ export const stageDraftName = (task: WorkflowTask, day: string, stge_id?: number
   `${stageDraftPrefix(task, day)}${stge_id}`;
 export const readingsDraftName = ({ wflw_id }: WorkflowTask, day: string) => `readings ${wflw_id} ${day}`;
 
-const draftNameIn = (part: string) => part.split('/').at(-2) ?? '';
+const draftNameOf = (part: string) => part.split('/').at(-2) ?? '';
 
 const isDraftOf = (task: WorkflowTask, day: string) => (form: string) =>
   form === readingsDraftName(task, day) || form.startsWith(stageDraftPrefix(task, day));
 
 export async function findDraftNames(drafts: Drafts, task: WorkflowTask, day: string) {
   // Skip what the user hasn't entered: its name begins with a space.
-  const inputParts = (await drafts.partNames()).filter((part) => !part.includes('/ '));
-  return new Set(inputParts.map(draftNameIn).filter(isDraftOf(task, day)));
+  const inputParts = (await drafts.readPartNames()).filter((part) => !part.includes('/ '));
+  return new Set(inputParts.map(draftNameOf).filter(isDraftOf(task, day)));
 }
 
 export function discardDrafts(
@@ -29,5 +29,5 @@ export function discardDrafts(
 ) {
   const names = stages?.map(({ stge_id }) => stageDraftName(task, day, stge_id));
   const isDiscarded = names ? (form: string) => names.includes(form) : isDraftOf(task, day);
-  return drafts.delete((part) => isDiscarded(draftNameIn(part)));
+  return drafts.delete((part) => isDiscarded(draftNameOf(part)));
 }

@@ -64,7 +64,7 @@ it('Runs.start() finds the run of the right schedule after a lost reply', async 
   expect(await second).toMatchObject({ wflw_rn_id: 8 });
 });
 
-it('Runs.start() finds the running run in a list without dates', async () => {
+it('Runs.start() finds a running run when the list of tasks has no dates', async () => {
   const run = start();
   const data = [{ frmtd_dt: null, details: [{ wflw_id: null, wfid: 3, wflw_rn_id: 7 }] }];
   await until(() => requestOf(listed).flush({ status: 200, data }));
@@ -130,7 +130,7 @@ it('Runs.start() returns undefined after 30 seconds without a reply', async () =
   expect(await again).toMatchObject({ wflw_rn_id: 7 });
 });
 
-it('Runs.start() uses the stored run when the reply was lost', async () => {
+it('Runs.start() returns the run that the server has stored when the reply was lost', async () => {
   const run = start();
   await reread([]);
   await until(() => requestOf('wf/user/workflow-run', 'POST').error());

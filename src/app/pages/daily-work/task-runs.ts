@@ -4,7 +4,7 @@ import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId, sameValue } from '@app/providers/compare';
+import { isFlagSet, sameId, sameValue } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import type { ArrivalCheck } from '@app/providers/records/sent-request';
@@ -35,10 +35,10 @@ const idOf = ({ wflw_id, wfid }: WorkflowTask) => wflw_id || wfid;
 const runKeyOf = ({ wflw_id, schde_nm }: WorkflowTask, day: string) => `${wflw_id} ${day} ${schde_nm}`;
 
 const isRunning = ({ wflw_rn_id, today_wrk_end_in }: WorkflowTask) =>
-  !!wflw_rn_id && !isSet(today_wrk_end_in);
+  !!wflw_rn_id && !isFlagSet(today_wrk_end_in);
 
-const isEnded = ({ wflw_rn_id, today_wrk_end_in }: WorkflowTask, run: WorkflowTask) =>
-  sameId(wflw_rn_id, run.wflw_rn_id) && isSet(today_wrk_end_in);
+const showsRunAsComplete = ({ wflw_rn_id, today_wrk_end_in }: WorkflowTask, run: WorkflowTask) =>
+  sameId(wflw_rn_id, run.wflw_rn_id) && isFlagSet(today_wrk_end_in);
 
 const START_TIMEOUT_MS = 30_000;
 
@@ -91,7 +91,7 @@ export class Runs {
     openedTask: TaskParams,
     run: WorkflowTask,
   ): Promise<boolean | undefined> {
-    return (await this.readLatestTasks(reader, openedTask))?.some((it) => isEnded(it, run));
+    return (await this.readLatestTasks(reader, openedTask))?.some((it) => showsRunAsComplete(it, run));
   }
 
   /** Reports the run as complete. Returns whether the server has confirmed that. */
@@ -101,7 +101,7 @@ export class Runs {
     if (this.completedRunIds.has(wflw_rn_id)) return false;
     const reply = await this.records.add({
       sender,
-      arrivalCheck: this.arrivalCheck(openedTask, (it) => isEnded(it, run)),
+      arrivalCheck: this.createArrivalCheck(openedTask, (it) => showsRunAsComplete(it, run)),
       parent: 'none',
       request: () => [completionRoute(run)],
       failed: 'The task could not be completed.',
@@ -120,7 +120,7 @@ export class Runs {
     const { wflw_id, wflw_nm, schde_nm } = task;
     const failed = ['The work could not be started', wflw_nm].filter(Boolean).join(': ');
     // The task may have been started already, although no reply came.
-    const tasks = await this.readLatestTasks(this.api.freshReader(), openedTask);
+    const tasks = await this.readLatestTasks(this.api.createFreshReader(), openedTask);
     if (!tasks) return void this.messages.toast(failed, 3000, { outcome: 'failure' });
     const running = tasks.find(isRunning);
     if (running)
@@ -133,13 +133,13 @@ export class Runs {
       return undefined;
     }
     const key = runKeyOf(task, day);
-    const start = this.pendingStarts.get(key) ?? this.sendStart(key, openedTask, day, failed);
+    const start = this.pendingStarts.get(key) ?? this.sendStartRequest(key, openedTask, day, failed);
     this.pendingStarts.set(key, start);
     const timeout = new Promise<undefined>((resolve) => setTimeout(resolve, START_TIMEOUT_MS, undefined));
     return Promise.race([start, timeout]);
   }
 
-  private async sendStart(key: string, openedTask: TaskParams, day: string, failed: string) {
+  private async sendStartRequest(key: string, openedTask: TaskParams, day: string, failed: string) {
     const { wflw_id, wflw_nm } = openedTask.wf;
     const assrt_usr_id = this.session.user()?.usr_id;
     const sender = this.senders.get(key) ?? {};
@@ -147,7 +147,7 @@ export class Runs {
     try {
       const reply = await this.records.add<{ insertId: number }>({
         sender,
-        arrivalCheck: this.arrivalCheck(openedTask, isRunning),
+        arrivalCheck: this.createArrivalCheck(openedTask, isRunning),
         parent: 'none',
         request: () => ['wf/user/workflow-run', { wflw_id, wflw_nm, assrt_usr_id, date: reverseDate(day) }],
         expectedReply: 'insertId',
@@ -172,10 +172,13 @@ export class Runs {
   }
 
   /** After a lost reply, checks with `hasArrived` whether the server has stored the request. */
-  private arrivalCheck(openedTask: TaskParams, hasArrived: (task: WorkflowTask) => boolean): ArrivalCheck {
+  private createArrivalCheck(
+    openedTask: TaskParams,
+    hasArrived: (task: WorkflowTask) => boolean,
+  ): ArrivalCheck {
     return {
       run: async () => {
-        const reader = this.api.freshReader();
+        const reader = this.api.createFreshReader();
         const tasks = await this.readLatestTasks(reader, openedTask);
         const task = tasks?.find(hasArrived);
         if (!tasks || reader.isRefused) return undefined;

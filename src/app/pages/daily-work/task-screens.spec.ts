@@ -4,18 +4,15 @@ import { WorkflowTask } from '@app/pages/daily-work/work.records';
 const PLANT = 'app/tabs/tickets/Location-Monitoring/category/wtp';
 
 describe('taskScreenOf()', () => {
-  it.each<[begun: string, ended: string, handler: string | null, screen: RegExp]>([
-    ['0', '0', '', /workRun$/],
-    ['1', '0', null, /workRun$/],
-    ['1', '0', PLANT, /category.wtp$/],
-    ['1', '1', PLANT, /runDetails$/],
-  ])(
-    'returns the summary only for a completed task: started %s, ended %s, own screen "%s", address %s',
-    (today_wrk_start_in, today_wrk_end_in, hndlr_txt, screen) => {
-      const [address] = taskScreenOf({ today_wrk_start_in, today_wrk_end_in, hndlr_txt }, {});
-      expect(address).toMatch(screen);
-    },
-  );
+  it.each<[string, begun: string, ended: string, handler: string | null, screen: RegExp]>([
+    ['the work screen when the task has not begun', '0', '0', '', /workRun$/],
+    ['the work screen when the task has begun', '1', '0', null, /workRun$/],
+    ["the task's own screen when it has one", '1', '0', PLANT, /category.wtp$/],
+    ['the summary when the task is completed', '1', '1', PLANT, /runDetails$/],
+  ])('returns %s', (_, today_wrk_start_in, today_wrk_end_in, hndlr_txt, screen) => {
+    const [address] = taskScreenOf({ today_wrk_start_in, today_wrk_end_in, hndlr_txt }, {});
+    expect(address).toMatch(screen);
+  });
 
   it('fills in wflw_id and wflw_nm when the list calls them wfid and wfnm', () => {
     const task: WorkflowTask = { wfid: 7, wfnm: 'Market Street', wflw_id: undefined };

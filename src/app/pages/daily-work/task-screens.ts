@@ -1,14 +1,15 @@
-import { isSet } from '@app/providers/compare';
+import { isFlagSet } from '@app/providers/compare';
 import { CompletedTaskParams, TaskParams, TaskGroup, WorkflowTask } from '@app/pages/daily-work/work.records';
 
 export const SANITARY_PATH = '/app/tabs/tickets/Location-Monitoring/sanitary';
 
-export const withListRoute =
+export const addListRoute =
   (rte: string) =>
   <Group extends TaskGroup>(groups: readonly Group[] | null) =>
     (groups ?? []).map((group) => ({ ...group, listed: rte }));
 
-export const isDone = (task: WorkflowTask) => isSet(task.today_wrk_start_in) && isSet(task.today_wrk_end_in);
+export const isDone = (task: WorkflowTask) =>
+  isFlagSet(task.today_wrk_start_in) && isFlagSet(task.today_wrk_end_in);
 
 /** A completed task opens its summary, any other the screen for entering work. */
 export function taskScreenOf(

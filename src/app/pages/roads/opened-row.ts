@@ -35,15 +35,15 @@ export const updateRowInList = <Row>(
 ) => list.value.update((rows) => rows.map((row) => (isSameRow(row) ? update(row) : row)));
 
 /** Returns a form that reads the row again before a save. `whyReadOnly` says why the row can't be changed any more. */
-export const rereadableForm = <Row>(
+export const createRereadableForm = <Row>(
   openedRow: OpenedRow<Row>,
   row: Row,
-  buildForm: (row: Row) => RecordForm,
+  createForm: (row: Row) => RecordForm,
   whyReadOnly: (now: Row) => string | undefined = () => undefined,
 ) => ({
-  ...buildForm(row),
+  ...createForm(row),
   reread: async (reader: FreshReader) => {
     const latestRow = await rereadRow(openedRow, reader);
-    return latestRow && { ...buildForm(latestRow), whyReadOnly: whyReadOnly(latestRow) };
+    return latestRow && { ...createForm(latestRow), whyReadOnly: whyReadOnly(latestRow) };
   },
 });

@@ -1,5 +1,5 @@
 import type { Flag } from '@app/providers/api-service/session.records';
-import { isSet } from '@app/providers/compare';
+import { isFlagSet } from '@app/providers/compare';
 import type { Town } from '@app/town/area-figures/area.records';
 
 /** The town and the secretariat whose roads a screen shows. */
@@ -22,11 +22,15 @@ export interface RoadWork {
 }
 
 /** Returns `capital 12` for capital work 12, since a repair may also have the id 12. */
-export const uniqueId = (id: unknown, { cptl_wrk_in }: { cptl_wrk_in?: unknown }) =>
-  id != null && isSet(cptl_wrk_in) ? `capital ${id}` : id;
+export const toUniqueId = (id: unknown, { cptl_wrk_in }: { cptl_wrk_in?: unknown }) =>
+  id != null && isFlagSet(cptl_wrk_in) ? `capital ${id}` : id;
 
-export const roadSearchTexts = ({ rd_nm, rd_typ_nm }: { rd_nm?: string; rd_typ_nm?: string }) => [
+export const getRoadSearchTexts = ({ rd_nm, rd_typ_nm }: { rd_nm?: string; rd_typ_nm?: string }) => [
   rd_nm,
   rd_typ_nm,
 ];
-export const workSearchTexts = ({ wrk_id, wrk_nm, pthle_sts_nm }: RoadWork) => [wrk_id, wrk_nm, pthle_sts_nm];
+export const getWorkSearchTexts = ({ wrk_id, wrk_nm, pthle_sts_nm }: RoadWork) => [
+  wrk_id,
+  wrk_nm,
+  pthle_sts_nm,
+];

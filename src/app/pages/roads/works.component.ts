@@ -1,12 +1,12 @@
 import { Component, input, output } from '@angular/core';
 import { Loadable } from '@app/providers/loadable';
-import { BLOCKS } from '@app/ui/blocks';
-import { RoadWork, uniqueId } from './roads.records';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
+import { RoadWork, toUniqueId } from './roads.records';
 
 /** A list of works on a secretariat's roads. */
 @Component({
   selector: 'app-works',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-load-state [loadable]="works()" [visibleRows]="visibleWorks()" [empty]="emptyText()">
       <button
@@ -37,5 +37,5 @@ export class WorksComponent<Work extends RoadWork> {
 
   readonly opened = output<Work>();
 
-  protected readonly idOf = (work: Work) => uniqueId(work.wrk_id, work);
+  protected readonly idOf = (work: Work) => toUniqueId(work.wrk_id, work);
 }

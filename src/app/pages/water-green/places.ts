@@ -11,11 +11,10 @@ export function photosOf({ attachments, img_url_tx }: RecordWithPhotos): Preview
 export const toAttachment = ({ url }: { url: string }): PhotoAttachment => ({ imge_url_tx: url });
 
 /** Converts a number field for a request: '' if nobody typed in it, null if it was emptied. */
-export const numberForRequest = (typed: unknown) =>
-  typed == null ? '' : typed === '' ? null : Number(typed);
+export const toRequestNumber = (typed: unknown) => (typed == null ? '' : typed === '' ? null : Number(typed));
 
 /** Returns a yes/no field that is sent as "1" or "0". */
-export const yesNoField = (key: string, label: string): Field => ({
+export const createYesNoField = (key: string, label: string): Field => ({
   key,
   label,
   kind: 'choice',

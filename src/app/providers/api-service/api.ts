@@ -49,7 +49,7 @@ const READ_TIMEOUT_MS = 30_000;
  *
  * - `load()` loads data into a `Loadable`, which the screen shows with `<app-load-state>`. Most screens use this.
  * - `get()` and `list()` return the data, `getReply()` the whole reply.
- * - `freshReader()` re-reads records right before a save: see docs/sending.md.
+ * - `createFreshReader()` re-reads records right before a save: see docs/sending.md.
  *
  * No call needs a `catch`: if a request fails, the user reads why, and the caller gets `undefined`. If the login ends
  * first, the call rejects with `Cancelled`, which is never reported as an error.
@@ -64,7 +64,7 @@ export class Api {
 
   /** Returns a reply's data; `null` if there is none, `undefined` after a refusal or a failure. */
   async get<T>(rte: string, options: ReadOptions = {}): Promise<T | null | undefined> {
-    const reportError = this.errorReporter(rte, options);
+    const reportError = this.createErrorReporter(rte, options);
     const reply = await this.getReply<T>(rte, options);
     if (!reply) return undefined;
     const isAccepted = reply.status === 200 || (options.acceptsAnyStatus && !isNothing(reply.data));
@@ -78,7 +78,7 @@ export class Api {
 
   /** Returns a reply's rows; `[]` if there are none, `undefined` after a refusal or a failure. */
   async list<T>(rte: string, options: ReadOptions = {}): Promise<T[] | undefined> {
-    const reportError = this.errorReporter(rte, options);
+    const reportError = this.createErrorReporter(rte, options);
     const rows = await this.get<T[]>(rte, options);
     if (!rows) return rows === null ? [] : undefined;
     if (Array.isArray(rows)) return rows;
@@ -86,7 +86,7 @@ export class Api {
     return undefined;
   }
 
-  freshReader() {
+  createFreshReader() {
     let stopSignal: AbortSignal | undefined;
     const send = <T>(rte: string, post: unknown) => {
       // After "Stop waiting", the other requests of this save must stop, too.
@@ -123,7 +123,7 @@ export class Api {
     loadable.error.set('');
     loadable.hasReply.set(false);
     const readOptions = { ...options, requester: loadable };
-    const reportError = this.errorReporter(rte, readOptions);
+    const reportError = this.createErrorReporter(rte, readOptions);
     const pendingData = this.get<Data>(rte, readOptions);
     const abortController = this.latestRequests.get(loadable);
     const data = await pendingData;
@@ -142,7 +142,7 @@ export class Api {
   /** Returns the whole reply, even a refusal; `undefined` after an HTTP error or without a reply. */
   async getReply<T>(rte: string, options: ReadOptions = {}): Promise<ApiReply<T> | undefined> {
     const { post, requester, overlay, onProgress, keepsEmptyRows, keepsSession } = options;
-    const reportError = this.errorReporter(rte, options);
+    const reportError = this.createErrorReporter(rte, options);
     const abortController = new AbortController();
     if (requester) {
       this.abortRequest(requester);
@@ -182,7 +182,7 @@ export class Api {
   }
 
   /** Returns a function that shows an error message: in place of the missing data, or in a toast. */
-  private errorReporter(rte: string, { messageMs = 3000, requester, overlay }: ReadOptions) {
+  private createErrorReporter(rte: string, { messageMs = 3000, requester, overlay }: ReadOptions) {
     const at = currentUrl();
     const unloaded = overlay ? undefined : (requester ?? rte);
     return (text: string | undefined) => {

@@ -83,7 +83,7 @@ describe('Session in two tabs', () => {
     ['ends when another user logs in', 'UsrDtls', encodeRecord({ user: { usr_id: 2 } }), true],
     ['ends when another tab selects another position', 'pstn_id', null, true],
     ['ends when the user logs out in another tab', null, null, true],
-  ])('%s', (_, key, value, ends) => {
+  ])('reacts to a change in the other tab: %s', (_, key, value, ends) => {
     const session = TestBed.inject(Session);
     session.store('x-access-token', 'old');
     session.storePosition({ user: { usr_id: 1 } });
@@ -154,7 +154,7 @@ describe('Session in two tabs', () => {
   it.each([
     ['takes over a login in another tab', 1, true],
     ['ignores a login in another tab when the token belongs to another user', 2, false],
-  ])('%s', (_, owner, isIn) => {
+  ])('reacts to a login in the other tab: %s', (_, owner, isIn) => {
     const waiting = TestBed.inject(Session);
     follow(waiting);
     const session = TestBed.runInInjectionContext(() => new Session());
@@ -179,7 +179,7 @@ describe('Session in two tabs', () => {
       () => localStorage.setItem('pstn_id', '9'),
       undefined,
     ],
-  ])('%s', (_, meanwhile, svm_id) => {
+  ])('restores the selected secretariat only for the same user: %s', (_, meanwhile, svm_id) => {
     const before = TestBed.inject(Session);
     before.storePosition(officer());
     before.selectSvm(svmData[1]);
@@ -200,19 +200,22 @@ describe('Session in two tabs', () => {
       () => localStorage.setItem('x-access-token', 'new'),
       [false, false, 'new'],
     ],
-  ])('%s when the browser shows an old page again', async (_, meanwhile, expected) => {
-    const session = TestBed.inject(Session);
-    session.store('x-access-token', 'old');
-    session.storePosition({ user: { usr_id: 1 } });
-    let ended = false;
-    follow(session, { onLogout: () => (ended = true) });
-    meanwhile();
-    dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
-    // The app has to open the login before the user is in again: otherwise, the old screen stays.
-    expect(session.isLoggedIn()).toBe(!ended);
-    await new Promise((done) => setTimeout(done));
-    expect([ended, !session.user(), session.storedText('x-access-token')()]).toEqual(expected);
-  });
+  ])(
+    'reacts to the other tab when the browser shows an old page again: %s',
+    async (_, meanwhile, expected) => {
+      const session = TestBed.inject(Session);
+      session.store('x-access-token', 'old');
+      session.storePosition({ user: { usr_id: 1 } });
+      let ended = false;
+      follow(session, { onLogout: () => (ended = true) });
+      meanwhile();
+      dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
+      // The app has to open the login before the user is in again: otherwise, the old screen stays.
+      expect(session.isLoggedIn()).toBe(!ended);
+      await new Promise((done) => setTimeout(done));
+      expect([ended, !session.user(), session.storedText('x-access-token')()]).toEqual(expected);
+    },
+  );
 
   // The login by one-time code stores a menu instead of a position.
   it.each(['pstnLgn', 'mnuDtls'])(
@@ -229,9 +232,9 @@ describe('Session in two tabs', () => {
   );
 
   it.each([
-    ['takes over a new login of the same user after it has expired', 1, [1]],
-    ['ignores a new login of another user after it has expired', 2, []],
-  ])('%s', (_, usr_id, users) => {
+    ['takes over a new login of the same user', 1, [1]],
+    ['ignores a new login of another user', 2, []],
+  ])('reacts to a login in the other tab after it has expired: %s', (_, usr_id, users) => {
     const session = TestBed.inject(Session);
     session.storePosition(officer());
     const begun: unknown[] = [];

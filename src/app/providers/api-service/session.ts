@@ -3,7 +3,7 @@ import { Subject } from 'rxjs';
 import { Cancelled } from '../cancelled';
 import { tabMemory } from '../screens/tab-memory';
 import { decodeBase64, decodeRecord, encodeRecord } from './base64';
-import { isSet, sameId } from '../compare';
+import { isFlagSet, sameId } from '../compare';
 import { Department, MenuItem, SvmItem, TokenPayload, User, UserRecord } from './session.records';
 
 type SessionKey =
@@ -64,7 +64,7 @@ export class Session {
   /** The user, with their position in the secretariat that this tab shows. */
   readonly user = computed((): User | undefined => {
     const user = this.account()?.user;
-    const svm_id = this.svmOfTab()?.svm_id ?? user?.lctn?.svm_id;
+    const svm_id = this.svmOfBrowserTab()?.svm_id ?? user?.lctn?.svm_id;
     const pstn_id = Number(this.svmData()?.find((it) => sameId(it.svm_id, svm_id))?.pstn_id);
     return user && pstn_id ? { ...user, pstn_id } : user;
   });
@@ -77,15 +77,15 @@ export class Session {
   readonly hasPosition = computed(() => !!this.user() && this.storedText('pstnLgn')() === '1');
   /** Whether the login is finished. */
   readonly isLoggedIn = computed(
-    () => this.hasPosition() || (!!this.user() && !!this.menu() && !isSet(this.user()?.chnge_pwd_in)),
+    () => this.hasPosition() || (!!this.user() && !!this.menu() && !isFlagSet(this.user()?.chnge_pwd_in)),
   );
 
   // Drafts belong to a secretariat, so the choice must survive a reload.
-  private readonly svmOfTab = signal(tabMemory.read<SvmItem>('svm'));
-  private readonly departmentOfTab = signal(tabMemory.read<Department>('department'));
+  private readonly svmOfBrowserTab = signal(tabMemory.read<SvmItem>('svm'));
+  private readonly departmentOfBrowserTab = signal(tabMemory.read<Department>('department'));
   /** The secretariat selected on the dashboard. Most screens should use `CurrentSecretariat` instead. */
-  readonly selectedSvm = this.svmOfTab.asReadonly();
-  readonly selectedDepartment = this.departmentOfTab.asReadonly();
+  readonly selectedSvm = this.svmOfBrowserTab.asReadonly();
+  readonly selectedDepartment = this.departmentOfBrowserTab.asReadonly();
 
   /** The number of the current login. Late replies to requests from an earlier login are ignored. */
   get loginId() {
@@ -182,7 +182,7 @@ export class Session {
 
   /** Logs out all tabs after the session has expired, but remembers the user's secretariat. */
   expire() {
-    const lastUser = this.userAndSvmJson();
+    const lastUser = this.serializeUserAndSvm();
     this.end();
     storeIfPossible(sessionStorage, LAST_USER_KEY, lastUser);
     // Other tabs would take `localStorage.clear()` for a logout, and forget the user's secretariat.
@@ -216,7 +216,7 @@ export class Session {
       // Ignore another user's token: this tab must not send requests as them.
       const [ownUser, tokenUser] = [this.tokenPayload()?.usr_id, payloadOf(newValue)?.usr_id];
       if (key === 'x-access-token' && ownUser && tokenUser && !sameId(ownUser, tokenUser)) return;
-      const [userBefore, lastUser] = [this.user()?.usr_id, this.userAndSvmJson()];
+      const [userBefore, lastUser] = [this.user()?.usr_id, this.serializeUserAndSvm()];
       if (key) this.textSignals.get(key as SessionKey)?.set(newValue);
       const isReplaced = key === 'pstn_id' || this.user()?.usr_id !== userBefore;
       if (key && !isReplaced) return;
@@ -267,7 +267,7 @@ export class Session {
   }
 
   selectSvm(svm: SvmItem | null) {
-    this.svmOfTab.set(svm);
+    this.svmOfBrowserTab.set(svm);
     tabMemory.write('svm', svm);
     const account = this.account();
     if (svm?.pstn_id && account)
@@ -278,7 +278,7 @@ export class Session {
   }
 
   selectDepartment(department: Department | null) {
-    this.departmentOfTab.set(department);
+    this.departmentOfBrowserTab.set(department);
     tabMemory.write('department', department);
   }
 
@@ -295,7 +295,7 @@ export class Session {
     tabMemory.write('whose', this.userAndPosition());
   }
 
-  private userAndSvmJson() {
+  private serializeUserAndSvm() {
     return JSON.stringify({ usr_id: this.user()?.usr_id, svm_id: this.selectedSvm()?.svm_id });
   }
 
@@ -311,8 +311,8 @@ export class Session {
     tabMemory.clear();
     this.currentLoginId = Math.random();
     storeIfPossible(sessionStorage, LOGIN_ID_KEY, String(this.currentLoginId));
-    this.svmOfTab.set(null);
-    this.departmentOfTab.set(null);
+    this.svmOfBrowserTab.set(null);
+    this.departmentOfBrowserTab.set(null);
     this.endedSubject.next();
   }
 

@@ -19,7 +19,7 @@ it.each([
     'opens the camera only for the second of three taps',
     { after: [2500, 2500], photo: false, opened: 2, become: ['ends', 'waits', 'ends'] },
   ],
-])('takePhoto() %s', async (_, { after, photo, opened, become }) => {
+])('takePhoto() handles repeated taps: %s', async (_, { after, photo, opened, become }) => {
   vi.useFakeTimers({ toFake: ['Date', 'performance', 'setInterval', 'clearInterval'] });
   const inputs: HTMLInputElement[] = [];
   vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {

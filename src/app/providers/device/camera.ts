@@ -6,19 +6,19 @@ import { Cancelled } from '../cancelled';
 import { PhotoSize, fitPhoto } from './fit-photo';
 import { inForegroundFor } from './foreground';
 
-const NO_CAMERA = 'No camera was found.';
-const CAMERA_DENIED = 'This app is not allowed to use the camera. Allow it in the settings.';
+const NO_CAMERA_MESSAGE = 'No camera was found.';
+const CAMERA_DENIED_MESSAGE = 'This app is not allowed to use the camera. Allow it in the settings.';
 
 /** Messages for the user, by the camera plugin's error code or text. Empty if the user has cancelled. */
 const ERROR_MESSAGES: Record<string, string> = {
-  'OS-PLUG-CAMR-0003': CAMERA_DENIED,
+  'OS-PLUG-CAMR-0003': CAMERA_DENIED_MESSAGE,
   'OS-PLUG-CAMR-0005': 'This app is not allowed to open your photos. Allow it in the settings.',
   'OS-PLUG-CAMR-0006': '',
-  'OS-PLUG-CAMR-0007': NO_CAMERA,
+  'OS-PLUG-CAMR-0007': NO_CAMERA_MESSAGE,
   'OS-PLUG-CAMR-0020': '',
-  'User denied access to camera': CAMERA_DENIED,
-  "Device doesn't have a camera available": NO_CAMERA,
-  'Unable to resolve camera activity': NO_CAMERA,
+  'User denied access to camera': CAMERA_DENIED_MESSAGE,
+  "Device doesn't have a camera available": NO_CAMERA_MESSAGE,
+  'Unable to resolve camera activity': NO_CAMERA_MESSAGE,
   'User cancelled photos app': '',
   'No file selected': '',
   'no-picture': "This file can't be read as a picture. Please choose another one.",
@@ -27,7 +27,7 @@ const ERROR_MESSAGES: Record<string, string> = {
 /** Another tap within this many milliseconds is ignored: a phone may need a second to open its camera. */
 const DOUBLE_TAP_MS = 2000;
 /** Some phones don't report a cancelled photo. So a later tap waits only this long for the earlier photo. */
-const MAX_WAIT_FOR_EARLIER_MS = 3000;
+const MAX_WAIT_FOR_EARLIER_PHOTO_MS = 3000;
 
 /** Opens the camera with `open()`, or throws `Cancelled` if the photo is no longer wanted. */
 export type CameraGuard = <T>(open: () => Promise<T>) => Promise<T>;
@@ -81,7 +81,7 @@ export class DeviceCamera {
     while (this.pendingRequest) {
       const { pendingRequest } = this;
       if (tappedAt - pendingRequest.openedAt < DOUBLE_TAP_MS) throw new Cancelled();
-      await Promise.race([pendingRequest.end, inForegroundFor(MAX_WAIT_FOR_EARLIER_MS)]);
+      await Promise.race([pendingRequest.end, inForegroundFor(MAX_WAIT_FOR_EARLIER_PHOTO_MS)]);
       pendingRequest.giveUp();
       await pendingRequest.end;
     }

@@ -10,9 +10,9 @@ describe('Connection', () => {
   };
 
   it.each([
-    ['returns a slow reply when a part arrives every 29 s', 29_000, 'many'],
-    ['rejects when no part of the reply arrives for 30 s', 30_000, 'No reply after 30 s'],
-  ])('send() %s', async (_, pause, outcome) => {
+    ['succeeds', 29_000, 'many'],
+    ['fails', 30_000, 'No reply after 30 s'],
+  ])('send() %s when a part of the reply arrives every %i ms', async (_, pause, outcome) => {
     vi.useFakeTimers();
     const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>();
     const server = writable.getWriter();

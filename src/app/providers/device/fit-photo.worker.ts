@@ -1,6 +1,6 @@
 import type { PhotoSize } from './fit-photo';
 
-async function fit(file: Blob, { width, height, quality }: PhotoSize): Promise<Blob> {
+async function shrinkToFit(file: Blob, { width, height, quality }: PhotoSize): Promise<Blob> {
   const picture = await createImageBitmap(file);
   const scale = Math.min(1, width / picture.width, height / picture.height);
   const canvas = new OffscreenCanvas(Math.round(picture.width * scale), Math.round(picture.height * scale));
@@ -24,7 +24,7 @@ function toDataUrl(file: Blob): Promise<unknown> {
 }
 
 addEventListener('message', ({ data: { file, size } }) => {
-  fit(file, size)
+  shrinkToFit(file, size)
     .then(toDataUrl)
     .catch(() => undefined)
     .then((photo) => postMessage(photo));

@@ -2,7 +2,7 @@ import { EnvironmentInjector, createEnvironmentInjector, runInInjectionContext, 
 import { TestBed } from '@angular/core/testing';
 import { blockStorage } from '@testing/block-storage';
 import { sendToAnyRoute } from '@testing/sending';
-import { TestRequest, answer, requestOf, settle, until } from '@testing/server';
+import { TestRequest, tapAlertButton, requestOf, settle, until } from '@testing/server';
 import { Session } from '../api-service/session';
 import { Messages } from '../messages';
 import { Cancelled } from '../cancelled';
@@ -41,7 +41,7 @@ describe('DraftForm', () => {
   const untilStored = (count: number) =>
     until(async () => {
       TestBed.tick();
-      expect(await TestBed.inject(Drafts).partNames()).toHaveLength(count);
+      expect(await TestBed.inject(Drafts).readPartNames()).toHaveLength(count);
     });
   const typeText = (it: ReturnType<typeof open>) =>
     until(() => {
@@ -142,10 +142,10 @@ describe('DraftForm', () => {
   });
 
   it.each([
-    ['shows no message about the draft on the next screen', '/next', false, 0],
-    ['shows no message about the draft on the next screen when its record is loaded', '/next', true, 0],
-    ['shows that the draft is restored when only the query of the address has changed', '?id=7', false, 1],
-  ])('%s', async (_, next, isLoaded, times) => {
+    ['no', 'the user has opened another screen', '/next', false, 0],
+    ['no', 'another screen has loaded its record', '/next', true, 0],
+    ['a', 'only the query of the address has changed', '?id=7', false, 1],
+  ])('shows %s message about the restored draft when %s', async (_, __, next, isLoaded, times) => {
     await typeText(open());
     await untilStored(1);
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
@@ -168,7 +168,7 @@ describe('DraftForm', () => {
     const { remarks, draftForm } = open();
     remarks.set('new');
     const leave = draftForm.confirmLeaving();
-    await answer('Discard');
+    await tapAlertButton('Discard');
     expect([await leave, draftForm.hasUnsavedChanges()]).toEqual([true, false]);
     reading.mockRestore();
     const again = open();
@@ -255,7 +255,7 @@ describe('DraftForm', () => {
     await until(() => expect(again.form()).toEqual({ name: 'Lake Side Park', phone: '2' }));
   });
 
-  it('restores the old values of what the user has changed', async () => {
+  it('restores the values that changed fields had before the user changed them', async () => {
     const stored = signal({ name: 'Lake Park', phone: '1', photo: '/a.jpg' });
     const taken = signal<string[]>([]);
     const park: SharedRecord<Values> = {
@@ -436,7 +436,7 @@ describe('DraftForm', () => {
     await until(() => expect(again.remarks()).toBe('typed further'));
   });
 
-  it('is unconfirmed when the app was closed during a save', async () => {
+  it('marks the restored draft as unconfirmed when the app was closed during a save', async () => {
     const opened = open();
     await typeText(opened);
     const sent = sendToAnyRoute('a', {}, { sender: opened.draftForm, failed: 'Failed' });
@@ -449,7 +449,7 @@ describe('DraftForm', () => {
     await untilStored(1);
   });
 
-  it('is unconfirmed when the app was closed during a save of an unchanged form', async () => {
+  it('marks an unchanged form as unconfirmed when the app was closed during a save', async () => {
     sendToAnyRoute('a', {}, { sender: open().draftForm, failed: 'Failed' });
     await untilStored(1);
     const again = open();
@@ -470,7 +470,7 @@ describe('DraftForm', () => {
       'typed',
       /^What you entered is back/,
     ],
-  ])('%s', async (_, found, remarks, said) => {
+  ])('checks a save during which the app was closed: %s', async (_, found, remarks, said) => {
     const opened = open();
     await typeText(opened);
     sendToAnyRoute('a', { remarks: 'typed' }, { sender: opened.draftForm, failed: 'Failed' });
@@ -524,7 +524,7 @@ describe('DraftForm', () => {
     requestOf('a', 'POST');
   });
 
-  it('checks the arrival only once when the record is loaded again', async () => {
+  it('runs the arrival check only once when the record is loaded again', async () => {
     const opened = open();
     await typeText(opened);
     sendToAnyRoute('a', { remarks: 'typed' }, { sender: opened.draftForm, failed: 'Failed' });
@@ -588,11 +588,11 @@ describe('DraftForm', () => {
     const opened = open();
     await typeText(opened);
     const stay = opened.draftForm.confirmLeaving();
-    await answer('Keep editing');
+    await tapAlertButton('Keep editing');
     expect(await stay).toBe(false);
     await until(() => expect(document.querySelector('ion-alert')).toBeNull());
     const leave = opened.draftForm.confirmLeaving();
-    await answer('Discard');
+    await tapAlertButton('Discard');
     expect(await leave).toBe(true);
     await untilStored(0);
   });
@@ -613,7 +613,7 @@ describe('DraftForm', () => {
     const { remarks, draftForm } = open();
     remarks.set('typed');
     const leave = draftForm.confirmLeaving();
-    await answer('Keep editing');
+    await tapAlertButton('Keep editing');
     expect([await leave, remarks()]).toEqual([false, 'typed']);
   });
 
@@ -638,9 +638,9 @@ describe('DraftForm', () => {
       });
     const { remarks, draftForm } = await typeDraft();
     const leave = draftForm.confirmLeaving();
-    await answer('Keep');
+    await tapAlertButton('Keep');
     await until(() => expect(document.body.textContent).toContain('no room to keep it'));
-    await answer('Keep editing');
+    await tapAlertButton('Keep editing');
     expect([await leave, remarks()]).toEqual([false, 'typed']);
   });
 
@@ -648,14 +648,14 @@ describe('DraftForm', () => {
     const { draftForm } = await typeDraft();
     const endBusy = await blockStorage();
     const leave = draftForm.confirmLeaving();
-    await answer('Keep');
+    await tapAlertButton('Keep');
     vi.useFakeTimers();
     await until(async () => {
       await vi.advanceTimersByTimeAsync(1000);
       expect(document.body.textContent).toContain('Not kept on this phone yet');
     });
     vi.useRealTimers();
-    await answer('Leave');
+    await tapAlertButton('Leave');
     expect(await leave).toBe(true);
     endBusy();
     await untilStored(1);

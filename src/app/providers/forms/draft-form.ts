@@ -93,7 +93,7 @@ export class DraftForm<Parts extends Record<string, FormPart> = Record<string, F
   private latestRestore?: object;
   private pendingRestore?: Promise<void>;
   /** The forms that this screen has shown, such as one for each stage of a task. */
-  private readonly shownForms = new Set<string>();
+  private readonly shownFormKeys = new Set<string>();
   /** The running check whether the server has saved the form. Reloading the record doesn't repeat it. */
   private runningCheck?: { form: string; sentRequest: SentRequest; arrival: Promise<Arrival> };
 
@@ -280,8 +280,8 @@ export class DraftForm<Parts extends Record<string, FormPart> = Record<string, F
       ? 'Something you removed may still be there: please remove it again.'
       : '';
     // Switching between the stages of a task, for example, needs no message.
-    const isReopened = !this.shownForms.has(formKey) || this.options.keepsDraft?.() !== 'unasked';
-    this.shownForms.add(formKey);
+    const isReopened = !this.shownFormKeys.has(formKey) || this.options.keepsDraft?.() !== 'unasked';
+    this.shownFormKeys.add(formKey);
     if (!hasRestoredInput || !(isReopened || warning)) return;
     const text = ['What you entered is back.', warning, removalWarning].filter(Boolean).join(' ');
     this.messages.toast(text, removalWarning ? 8000 : 3000, { outcome: 'news' });
@@ -290,7 +290,11 @@ export class DraftForm<Parts extends Record<string, FormPart> = Record<string, F
   private async readDraft(): Promise<Record<string, object | undefined>> {
     const pendingDraft = this.storage.read<object>([SENT_PART, ...this.parts.names]);
     // While the draft is being read, the user can type and go back.
-    const overlayOptions = { allowsTyping: true, allowsBack: true, formClosed: this.abortOnDestroy.signal };
+    const overlayOptions = {
+      allowsTyping: true,
+      allowsBack: true,
+      formClosedSignal: this.abortOnDestroy.signal,
+    };
     const timer = setTimeout(
       () => this.overlay.showDuring(() => pendingDraft, overlayOptions),
       OVERLAY_DELAY_MS,
@@ -300,12 +304,12 @@ export class DraftForm<Parts extends Record<string, FormPart> = Record<string, F
 
   private checkArrival(formKey: string, sent: SentRequest) {
     const runCheck = async () => this.requestTracker.arrivalCheck()?.run(sent);
-    const formClosed = this.abortOnDestroy.signal;
+    const formClosedSignal = this.abortOnDestroy.signal;
     if (this.runningCheck?.form !== formKey)
       this.runningCheck = {
         form: formKey,
         sentRequest: sent,
-        arrival: this.overlay.showDuring(runCheck, { formClosed }),
+        arrival: this.overlay.showDuring(runCheck, { formClosedSignal }),
       };
     return this.runningCheck.arrival;
   }

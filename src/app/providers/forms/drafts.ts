@@ -56,14 +56,14 @@ export class Drafts {
   private readonly store = inject(KeyValueStore);
 
   /** Returns the names of all parts of the user's drafts, such as `12/502/close 7/remarks`. */
-  async partNames(ms?: number): Promise<string[]> {
+  async readPartNames(ms?: number): Promise<string[]> {
     const userPrefix = `${DRAFT_PREFIX}${this.session.user()?.usr_id}/`;
     const keys = await this.store.keys(ms);
     return keys.filter((key) => key.startsWith(userPrefix)).map((key) => key.slice(DRAFT_PREFIX.length));
   }
 
   async list(): Promise<ListedDraft[]> {
-    const keys = await this.partNames(DRAFT_READ_TIMEOUT_MS);
+    const keys = await this.readPartNames(DRAFT_READ_TIMEOUT_MS);
     const drafts = await Promise.all(
       keys.filter(isSummaryKey).map(async (key) => {
         const summary = await this.store.get<DraftSummary>(`${DRAFT_PREFIX}${key}`);
@@ -88,7 +88,7 @@ export class Drafts {
 
   /** Deletes the parts of drafts for which `isOutdated` returns true. A name looks like `12/502/close 7/remarks`. */
   async delete(isOutdated: (name: string) => boolean) {
-    const outdated = (await this.partNames()).filter(isOutdated);
+    const outdated = (await this.readPartNames()).filter(isOutdated);
     await this.store.remove(...outdated.map((name) => `${DRAFT_PREFIX}${name}`));
   }
 }

@@ -9,7 +9,7 @@ export interface DraftPart {
   /** Whether the app fills in this part itself, such as the user's location. */
   readonly isFilledByApp?: boolean;
   /** Returns everything entered in the form, as a text. The form sets this function. */
-  formInputText?: () => string;
+  readInputAsText?: () => string;
 }
 
 /** The photos of a form. They are uploaded while the user fills in the rest. */
@@ -47,13 +47,15 @@ const mergeValues = (value: unknown, changes: unknown) =>
   isRecord(value) && isRecord(changes) ? { ...value, ...changes } : changes;
 
 /** Merges a draft with what the user has typed while the phone was reading it. */
-const mergeTyped = (draft: unknown, latest: unknown, initial: unknown): unknown => {
+const mergeTypedValues = (draft: unknown, latest: unknown, initial: unknown): unknown => {
   if (!isRecord(draft) || !isRecord(latest) || !isRecord(initial)) return latest;
   // Values that must never be stored have a symbol as their key. `Object.keys()` would leave them out.
   const typedKeys = (Reflect.ownKeys(latest) as string[]).filter((key) => !isSame(latest[key], initial[key]));
   return {
     ...draft,
-    ...Object.fromEntries(typedKeys.map((key) => [key, mergeTyped(draft[key], latest[key], initial[key])])),
+    ...Object.fromEntries(
+      typedKeys.map((key) => [key, mergeTypedValues(draft[key], latest[key], initial[key])]),
+    ),
   };
 };
 
@@ -107,7 +109,7 @@ export class FormParts<Parts extends Record<string, FormPart> = Record<string, F
     // What the app fills in is stored first. If it is closed meanwhile, no input lacks its day or location.
     this.names = [...this.namesFilledByApp, ...this.namesFilledByUser];
     for (const name of this.namesFilledByApp)
-      (parts[name] as DraftPart).formInputText = () => this.comparableInput();
+      (parts[name] as DraftPart).readInputAsText = () => this.comparableInput();
   }
 
   noteInitialValues(keyOf: (name: string) => string) {
@@ -156,7 +158,7 @@ export class FormParts<Parts extends Record<string, FormPart> = Record<string, F
     // A draft has only the user's changes. Other values stay as loaded: they may be newer.
     for (const name of [...restoredNames, ...this.namesFilledByApp]) {
       const restored = isMergeable(name)
-        ? mergeTyped(draft[name], readPart(this.parts[name]), this.initialValues()[name])
+        ? mergeTypedValues(draft[name], readPart(this.parts[name]), this.initialValues()[name])
         : draft[name];
       writePart(this.parts[name], mergeValues(readPart(this.parts[name]), restored));
     }

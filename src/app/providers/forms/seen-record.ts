@@ -1,5 +1,5 @@
 import { computed, linkedSignal, signal } from '@angular/core';
-import { ValueGroups, Values, completeGroups } from '../records/changes';
+import { ValueGroups, Values, addGroupedKeys } from '../records/changes';
 import type { DraftPart } from './form-parts';
 
 /**
@@ -15,7 +15,7 @@ export class SeenRecord implements DraftPart {
   private readonly oldValues = linkedSignal({
     source: () => ({
       restoredValues: this.restoredValues(),
-      keys: completeGroups(this.changedKeys(), this.valueGroups()),
+      keys: addGroupedKeys(this.changedKeys(), this.valueGroups()),
       loadedValues: this.loadedValues(),
     }),
     computation: (

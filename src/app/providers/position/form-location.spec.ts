@@ -47,7 +47,7 @@ describe('FormLocation', () => {
       });
     /** Saves the form. Returns the location that is sent, in metres north of the first test location. */
     const save = async () => {
-      const place = await form.here.readyToSend();
+      const place = await form.here.prepareToSend();
       return place && Math.round((place.lat! - 16) * 111_195);
     };
     /** Waits until the draft is stored. */
@@ -214,7 +214,7 @@ describe('FormLocation', () => {
   );
 
   it.each(cases)(
-    'readyToSend() returns the location at %s m when %s (%s)',
+    'prepareToSend() returns the location at %s m when %s (mode: %s)',
     async (metres, _, kind, prepare) => {
       const form = await prepare(kind);
       expect(await form.save()).toBe(metres);
@@ -227,28 +227,31 @@ describe('FormLocation', () => {
     ['restored draft', 'following', false],
     ['form with a failed save', 'once', true],
     ['form with a failed save', 'following', true],
-  ] as const)('asks which location to save when a %s is changed elsewhere (%s)', async (_, kind, isSaved) => {
-    const first = await open(kind);
-    await first.enter('Bench');
-    if (isSaved) await first.save();
-    await first.leave();
-    const form = isSaved ? first : await open(kind);
-    await walk(60);
-    await form.enter('Green bench');
-    expect(await form.save()).toBe(kind === 'once' ? 0 : 60);
-    expect(question).not.toHaveBeenCalled();
+  ] as const)(
+    'asks which location to save when a %s is changed elsewhere (mode: %s)',
+    async (_, kind, isSaved) => {
+      const first = await open(kind);
+      await first.enter('Bench');
+      if (isSaved) await first.save();
+      await first.leave();
+      const form = isSaved ? first : await open(kind);
+      await walk(60);
+      await form.enter('Green bench');
+      expect(await form.save()).toBe(kind === 'once' ? 0 : 60);
+      expect(question).not.toHaveBeenCalled();
 
-    await walk(1500);
-    await form.enter('Old green bench');
-    expect(await form.save()).toBeUndefined();
-    question.mockResolvedValueOnce(false);
-    expect(await form.save()).toBe(kind === 'once' ? 0 : 60);
-    await form.enter('Old bench');
-    question.mockResolvedValueOnce(true);
-    expect(await form.save()).toBe(1500);
-    expect(question.mock.lastCall?.[1]).toContain('1.');
-    expect(await form.save()).toBe(1500);
-  });
+      await walk(1500);
+      await form.enter('Old green bench');
+      expect(await form.save()).toBeUndefined();
+      question.mockResolvedValueOnce(false);
+      expect(await form.save()).toBe(kind === 'once' ? 0 : 60);
+      await form.enter('Old bench');
+      question.mockResolvedValueOnce(true);
+      expect(await form.save()).toBe(1500);
+      expect(question.mock.lastCall?.[1]).toContain('1.');
+      expect(await form.save()).toBe(1500);
+    },
+  );
 
   it('finds a new location for the next record', async () => {
     const form = await open('once');
@@ -261,16 +264,16 @@ describe('FormLocation', () => {
     expect(await form.save()).toBe(300);
   });
 
-  it('readyToSend() returns {} when the user agrees to send no location', async () => {
+  it('prepareToSend() returns {} when the user agrees to send no location', async () => {
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     device = 'missing';
     const { here } = await open('once');
     await until(() => expect(toast).toHaveBeenCalled());
     question.mockResolvedValueOnce(false).mockResolvedValueOnce(true);
-    expect(await here.readyToSend()).toBeUndefined();
-    expect(await here.readyToSend()).toEqual({});
+    expect(await here.prepareToSend()).toBeUndefined();
+    expect(await here.prepareToSend()).toEqual({});
     device = at(0);
-    expect(await here.readyToSend()).toEqual(at(0));
+    expect(await here.prepareToSend()).toEqual(at(0));
     expect(question).toHaveBeenCalledTimes(2);
   });
 });

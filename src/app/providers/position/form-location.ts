@@ -20,9 +20,9 @@ const SAME_PLACE_M = 100;
 /** For this many milliseconds, more exact locations replace the first one: GPS is inexact at first. */
 const IMPROVE_FOR_MS = 60_000;
 /** A location that is accurate to this many metres is exact enough. */
-const EXACT_M = 10;
+const SUFFICIENT_ACCURACY_M = 10;
 /** If no newer location is found, the last one can be used for this many milliseconds. */
-const USABLE_FOR_MS = 120_000;
+const MAX_READING_AGE_MS = 120_000;
 
 /**
  * Which location a record gets:
@@ -33,7 +33,7 @@ const USABLE_FOR_MS = 120_000;
 export type LocationMode = 'following' | 'once' | 'sending';
 
 /** `entered`: what the user had typed when the location became fixed. Stored in drafts. */
-type RecordLocation = Fix & { entered?: string };
+type LocationWithInput = Fix & { entered?: string };
 
 /**
  * The location of the record in a form. `LocationMode` says which location that is.
@@ -42,13 +42,13 @@ type RecordLocation = Fix & { entered?: string };
  * office, keeps its location in the street. If the user has changed the form since, and is clearly elsewhere by now,
  * they are asked which location is right.
  *
- * Before sending, forms call `readyToSend()`, or `getRequired()` if the record needs a location. Both return undefined if
- * nothing should be sent. docs/sending.md explains the other steps of saving.
+ * Before sending, forms call `prepareToSend()`, or `getRequired()` if the record needs a location. Both return undefined
+ * if nothing should be sent. docs/sending.md explains the other steps of saving.
  *
  *     readonly formLocation = new FormLocation('following');
  *     readonly draftForm = new DraftForm(() => 'new bench', { typed: this.typed, here: this.formLocation });
  *
- *     const location = await this.formLocation.readyToSend();
+ *     const location = await this.formLocation.prepareToSend();
  *     if (!location) return; // The user doesn't want to send it without a location.
  *     const { lat = 0, lng = 0 } = location;
  */
@@ -59,17 +59,17 @@ export class FormLocation implements DraftPart {
   private readonly locationService = inject(LocationService);
   private readonly messages = inject(Messages);
 
-  private readonly recordLocation = signal<RecordLocation | undefined>(undefined);
-  readonly location = computed((): Fix | undefined => this.recordLocation(), {
+  private readonly locationWithInput = signal<LocationWithInput | undefined>(undefined);
+  readonly location = computed((): Fix | undefined => this.locationWithInput(), {
     equal: (a, b) => a === b || (!!a && !!b && distance(a, b) === 0),
   });
   /** True if no location was found when the form opened. */
   readonly isMissing = signal(false);
   readonly isFilledByApp = true;
   private readonly locationMode: Signal<LocationMode | undefined>;
-  formInputText = () => '';
+  readInputAsText = () => '';
   private readingAge = () => Infinity;
-  private refinement?: Subscription;
+  private accuracySubscription?: Subscription;
   private latestRequest?: object;
 
   constructor(locationMode: LocationMode | (() => LocationMode | undefined)) {
@@ -90,7 +90,9 @@ export class FormLocation implements DraftPart {
    *
    * `tapLocation`: where the user was when they tapped "Save".
    */
-  async readyToSend(tapLocation = this.locationTracker.recentLocation()): Promise<Partial<Fix> | undefined> {
+  async prepareToSend(
+    tapLocation = this.locationTracker.recentLocation(),
+  ): Promise<Partial<Fix> | undefined> {
     if (!this.locationMode()) return {};
     const found = await this.locate(tapLocation);
     if (typeof found !== 'string') return found;
@@ -103,7 +105,7 @@ export class FormLocation implements DraftPart {
   }
 
   /**
-   * Like `readyToSend()`, for records that need a location. If there is none, shows a message:
+   * Like `prepareToSend()`, for records that need a location. If there is none, shows a message:
    * `notFoundText` if the device can't find it, otherwise `missingText`.
    */
   async getRequired(
@@ -125,7 +127,7 @@ export class FormLocation implements DraftPart {
 
   /** Keeps the location, even if the user walks on. Call this if the record can't be sent yet after a tap on "Save". */
   keepLocation() {
-    this.recordLocation.update((location) => location && { entered: this.formInputText(), ...location });
+    this.locationWithInput.update((location) => location && { entered: this.readInputAsText(), ...location });
   }
 
   /** Sets the record's location to where the user is now. */
@@ -134,56 +136,56 @@ export class FormLocation implements DraftPart {
       this.locationTracker.recentLocation() ??
       (await this.overlay.showDuring(() => this.devicePosition.getNewLocation()));
     const location = found && this.locationService.reportIfMissing(found);
-    if (location) this.recordLocation.set(location);
+    if (location) this.locationWithInput.set(location);
     return location;
   }
 
   toDraft(): unknown {
-    return this.recordLocation();
+    return this.locationWithInput();
   }
 
   /** Restores the location from a draft. Without `data`, finds the location for a new record. */
   async restore(data: unknown) {
     this.stopLocating();
     const request = (this.latestRequest = {});
-    this.recordLocation.set(
-      data ? { entered: this.formInputText(), ...(data as RecordLocation) } : undefined,
+    this.locationWithInput.set(
+      data ? { entered: this.readInputAsText(), ...(data as LocationWithInput) } : undefined,
     );
     this.isMissing.set(false);
     if (data || !this.locationMode() || this.locationMode() === 'sending') return;
     const found = this.locationTracker.recentLocation() ?? (await this.devicePosition.getLocation());
-    if (request !== this.latestRequest || this.recordLocation()) return;
-    this.recordLocation.set(this.locationService.reportIfMissing(found));
-    this.isMissing.set(!this.recordLocation());
+    if (request !== this.latestRequest || this.locationWithInput()) return;
+    this.locationWithInput.set(this.locationService.reportIfMissing(found));
+    this.isMissing.set(!this.locationWithInput());
     if (this.locationMode() === 'once') this.improveAccuracy();
   }
 
   private stopLocating() {
     this.latestRequest = undefined;
-    this.refinement?.unsubscribe();
+    this.accuracySubscription?.unsubscribe();
   }
 
   private async locate(tapLocation: Fix | undefined): Promise<Fix | NoFixReason | undefined> {
     const found = await this.decideLocation(tapLocation);
     if (typeof found !== 'object') return found;
     const { lat, lng, accuracy, time } = found;
-    this.recordLocation.set({ lat, lng, accuracy, time, entered: this.formInputText() });
+    this.locationWithInput.set({ lat, lng, accuracy, time, entered: this.readInputAsText() });
     return { lat, lng, accuracy, time };
   }
 
   /** Returns the record's location or the user's current one. If both may be right, asks the user. */
   private async decideLocation(tapLocation: Fix | undefined): Promise<Fix | NoFixReason | undefined> {
-    const previous = this.recordLocation();
+    const previous = this.locationWithInput();
     const isFixed = previous?.entered !== undefined;
     const isOnce = this.locationMode() === 'once';
-    if (previous && (isFixed ? previous.entered === this.formInputText() : isOnce)) return previous;
+    if (previous && (isFixed ? previous.entered === this.readInputAsText() : isOnce)) return previous;
     const current =
       tapLocation ?? (await this.overlay.showDuring(() => this.devicePosition.getLocation())) ?? 'missing';
     // The user may have just allowed the app to read the location: start to follow the device.
     if (!tapLocation && typeof current === 'object' && this.locationMode() === 'following')
       this.locationTracker.checkGPSPermission();
     if (typeof current !== 'object')
-      return previous && (isFixed || this.readingAge() <= USABLE_FOR_MS) ? previous : current;
+      return previous && (isFixed || this.readingAge() <= MAX_READING_AGE_MS) ? previous : current;
     if (!previous || !isFixed) return this.update(current);
     const metres = distance(previous, current);
     if (metres <= SAME_PLACE_M) return isOnce ? previous : current;
@@ -200,31 +202,31 @@ export class FormLocation implements DraftPart {
   }
 
   private update(reading: Fix): Fix {
-    const previous = this.recordLocation();
+    const previous = this.locationWithInput();
     if (previous?.entered !== undefined) return previous;
     this.readingAge = stopwatch();
     const isVague =
       previous &&
       reading.accuracy > Math.max(SAME_PLACE_M, previous.accuracy) &&
       distance(previous, reading) <= reading.accuracy;
-    if (!isVague) this.recordLocation.set(reading);
+    if (!isVague) this.locationWithInput.set(reading);
     return isVague ? previous : reading;
   }
 
   private improveAccuracy() {
-    const isVague = (location = this.recordLocation()) =>
-      !!location && location.entered === undefined && location.accuracy > EXACT_M;
+    const isVague = (location = this.locationWithInput()) =>
+      !!location && location.entered === undefined && location.accuracy > SUFFICIENT_ACCURACY_M;
     if (!isVague()) return;
-    this.refinement = this.devicePosition
+    this.accuracySubscription = this.devicePosition
       .watchLocation()
       .pipe(
         takeUntil(timer(IMPROVE_FOR_MS)),
         takeWhile(() => isVague()),
       )
       .subscribe((reading) => {
-        const previous = this.recordLocation()!;
+        const previous = this.locationWithInput()!;
         const isFiner = typeof reading === 'object' && reading.accuracy < previous.accuracy;
-        if (isFiner && distance(previous, reading) <= previous.accuracy) this.recordLocation.set(reading);
+        if (isFiner && distance(previous, reading) <= previous.accuracy) this.locationWithInput.set(reading);
       });
   }
 }

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { Subject } from 'rxjs';
 import { environment } from '@environment';
 import { setForeground } from '@testing/foreground';
-import { answer, requestOf, until } from '@testing/server';
+import { tapAlertButton, requestOf, until } from '@testing/server';
 import { Messages } from '../messages';
 import { DeviceApp } from '../device/app';
 import { DevicePosition, Fix, NoFixReason } from '../device/position';
@@ -128,8 +128,8 @@ describe('LocationFetchService', () => {
     service.trackOnThisScreen();
     await flushReply();
     expect(service.lctndtas$()?.svm_nm).toBe('Lake View');
-    expect(await service.lookUpNames(at(16))).toMatchObject({ latitude: 16, svm_nm: 'Lake View' });
-    const sample = service.lookUpNames(at(17));
+    expect(await service.lookUpPlaceNames(at(16))).toMatchObject({ latitude: 16, svm_nm: 'Lake View' });
+    const sample = service.lookUpPlaceNames(at(17));
     await flushReply({ status: 200, data: [{ ulb_nm: 'Town', svm_nm: 'Mill Street' }] });
     expect(await sample).toMatchObject({ latitude: 17, svm_nm: 'Mill Street' });
     await open('/benches');
@@ -195,7 +195,7 @@ describe('LocationFetchService', () => {
     await open('/parks');
     expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'red' });
     expect(service.refusal()).toBe('denied');
-    await answer('Cancel');
+    await tapAlertButton('Cancel');
     await wait();
     await until(() => expect(document.querySelector('ion-alert')).toBeNull());
     expect(fixRequests).toBe(1);
@@ -229,7 +229,7 @@ describe('LocationFetchService', () => {
   it('requests the location again when the user returns from the settings', async () => {
     first = 'denied';
     await open('/parks');
-    await answer('Open Settings');
+    await tapAlertButton('Open Settings');
     first = at(16);
     await until(() => resume!());
     await flushReply();

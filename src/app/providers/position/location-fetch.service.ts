@@ -38,13 +38,13 @@ import { Cancelled } from '../cancelled';
 import { stopwatch } from '../stopwatch';
 
 /** Milliseconds until the app asks the server again which town and secretariat the user is in. */
-const NAMES_INTERVAL_MS = 10_000;
+const PLACE_NAMES_INTERVAL_MS = 10_000;
 /** If the device reports nothing for this many milliseconds, the app requests the location again. */
 const MAX_SILENCE_MS = 15_000;
 const MAX_AGE_MS = 30_000;
 
 /** Locations less than this many metres apart get the same town and secretariat. */
-const SAME_NAMES_M = 100;
+const SAME_AREA_M = 100;
 /** GPS readings of a resting phone differ by up to this many metres. */
 const GPS_JITTER_M = 30;
 
@@ -68,7 +68,7 @@ function createNamedLocation(
   return { starttime, time, latitude, longitude, ulb_nm, svm_nm, accuracy };
 }
 
-const testFixes = timer(0, NAMES_INTERVAL_MS).pipe(
+const testFixes = timer(0, PLACE_NAMES_INTERVAL_MS).pipe(
   map((): Fix => {
     const step = () => (Math.random() - 0.5) / 1000;
     return { lat: 16.506 + step(), lng: 80.628 + step(), accuracy: 5, time: Date.now() };
@@ -96,7 +96,7 @@ export class LocationFetchService {
   private readonly messages = inject(Messages);
   private readonly router = inject(Router);
 
-  private readonly latestNamed = signal<TimedLocation | undefined>(undefined);
+  private readonly latestNamedLocation = signal<TimedLocation | undefined>(undefined);
   private readonly status = signal<LocationStatus>({ isLocationFetching: false, locationStatus: 'red' });
   private readonly retries = new Subject<void>();
   /** Undefined on screens that need no location. */
@@ -107,7 +107,7 @@ export class LocationFetchService {
   private readonly shownErrors = new Set<string>();
 
   /** The latest location with the names of its town and secretariat. It may be old: see `recentNamedLocation()`. */
-  readonly lctndtas$ = computed(() => this.latestNamed()?.location);
+  readonly lctndtas$ = computed(() => this.latestNamedLocation()?.location);
   readonly locationStatus$ = this.status.asReadonly();
   readonly latestLocation = computed(() => {
     const reading = this.reading();
@@ -133,7 +133,7 @@ export class LocationFetchService {
       )
       .subscribe((result) => {
         if (typeof result === 'object') {
-          this.latestNamed.set(result);
+          this.latestNamedLocation.set(result);
           this.shownErrors.clear();
         } else if (this.isFirstTime(result)) this.messages.toast(result, 3000, { outcome: 'failure' });
         this.setStatus(false, this.recentNamedLocation() ? 'green' : 'orange');
@@ -148,11 +148,11 @@ export class LocationFetchService {
 
   /** Returns the user's location; undefined if they have probably moved on. */
   recentNamedLocation(): NamedLocation | undefined {
-    const latestNamed = this.latestNamed();
+    const latestNamedLocation = this.latestNamedLocation();
     const isThere =
-      latestNamed &&
-      (this.isNearLatest(GPS_JITTER_M, this.recentLocation()) || latestNamed.age() <= MAX_AGE_MS);
-    return isThere ? latestNamed.location : undefined;
+      latestNamedLocation &&
+      (this.isNearLatest(GPS_JITTER_M, this.recentLocation()) || latestNamedLocation.age() <= MAX_AGE_MS);
+    return isThere ? latestNamedLocation.location : undefined;
   }
 
   /** Returns the latest location; undefined if it is older than 15 s. */
@@ -164,9 +164,9 @@ export class LocationFetchService {
   }
 
   /** Adds the names of the town and secretariat to a location. */
-  async lookUpNames(fix: Fix): Promise<NamedLocation> {
-    const near = this.isNearLatest(SAME_NAMES_M, fix) ? this.lctndtas$() : undefined;
-    const names = near ?? (await this.fetchNames(fix));
+  async lookUpPlaceNames(fix: Fix): Promise<NamedLocation> {
+    const near = this.isNearLatest(SAME_AREA_M, fix) ? this.lctndtas$() : undefined;
+    const names = near ?? (await this.fetchPlaceNames(fix));
     return createNamedLocation(
       fix,
       typeof names === 'object' ? names : {},
@@ -215,10 +215,10 @@ export class LocationFetchService {
         switchMap((isAllowed) => this.watchReadings(isAllowed)),
         takeWhile((reading) => !isRefusal(reading)),
         filter((reading) => typeof reading === 'object'),
-        throttleTime(NAMES_INTERVAL_MS),
+        throttleTime(PLACE_NAMES_INTERVAL_MS),
         mergeMap(async (fix) => {
           const [time, age] = [formatTime(), stopwatch()];
-          const names = await this.fetchNames(fix);
+          const names = await this.fetchPlaceNames(fix);
           return typeof names === 'string'
             ? names
             : { location: createNamedLocation(fix, names, time, starttime), age };
@@ -245,7 +245,7 @@ export class LocationFetchService {
   }
 
   /** Returns the names of the town and secretariat at a location, or the server's error message. */
-  private async fetchNames({
+  private async fetchPlaceNames({
     lat: latitude,
     lng: longitude,
   }: Point): Promise<Partial<NamedLocation> | string> {

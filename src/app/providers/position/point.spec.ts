@@ -1,29 +1,29 @@
 import { distance, pointOf } from './point';
 
-describe('pointOf', () => {
+describe('pointOf()', () => {
   it.each([
-    ['a valid record', { lat: 16.5, lng: 80.6 }, { lat: 16.5, lng: 80.6 }],
-    ['coordinates that are texts', { lat: '16.5', lng: '-80.6' }, { lat: 16.5, lng: -80.6 }],
-    ['a missing longitude', { lat: 16.5 }, undefined],
-    ['a longitude of null', { lat: 16.5, lng: null }, undefined],
-    ['zeros', { lat: 0, lng: '0' }, undefined],
-    ['a latitude that is no number', { lat: 'north', lng: 80.6 }, undefined],
-    ['a latitude above 90', { lat: 165, lng: 80.6 }, undefined],
-    ['no record', null, undefined],
-  ])('returns a point only for valid coordinates: %s', (_, record, place) => {
+    ['a point for two numbers', { lat: 16.5, lng: 80.6 }, { lat: 16.5, lng: 80.6 }],
+    ['a point for coordinates that are texts', { lat: '16.5', lng: '-80.6' }, { lat: 16.5, lng: -80.6 }],
+    ['undefined when the longitude is missing', { lat: 16.5 }, undefined],
+    ['undefined when the longitude is null', { lat: 16.5, lng: null }, undefined],
+    ['undefined when both coordinates are 0', { lat: 0, lng: '0' }, undefined],
+    ['undefined when the latitude is no number', { lat: 'north', lng: 80.6 }, undefined],
+    ['undefined when the latitude is above 90', { lat: 165, lng: 80.6 }, undefined],
+    ['undefined without a record', null, undefined],
+  ])('returns %s', (_, record, place) => {
     expect(pointOf(record)).toEqual(place);
   });
 });
 
-describe('distance', () => {
+describe('distance()', () => {
   it.each([
-    ['one degree of latitude', [0, 0], [1, 0], 111_194.93],
+    ['111 km for one degree of latitude', [0, 0], [1, 0], 111_194.93],
     ['106 m from east to west', [17, 80.001], [17, 80], 106.34],
     ['44 m from north to south', [17.0004, 80], [17, 80], 44.48],
-    ['1 m', [17, 80], [17.00001, 80], 1.11],
-    ['the same point', [16.506, 80.628], [16.506, 80.628], 0],
-    ['the other side of the earth', [0, 0], [0, 180], 20_015_086.8],
-  ])('returns the metres between two points: %s', (_, [lat, lng], [toLat, toLng], metres) => {
+    ['1 m for a hundred-thousandth of a degree', [17, 80], [17.00001, 80], 1.11],
+    ['0 m for the same point twice', [16.506, 80.628], [16.506, 80.628], 0],
+    ['20,015 km to the other side of the earth', [0, 0], [0, 180], 20_015_086.8],
+  ])('returns %s', (_, [lat, lng], [toLat, toLng], metres) => {
     expect(distance({ lat, lng }, { lat: toLat, lng: toLng })).toBeCloseTo(metres, 1);
   });
 });

@@ -23,7 +23,7 @@ describe('ArrivalChecks', () => {
     rows: readonly Bench[] | string,
     more?: Partial<RecordList<Bench>>,
   ): Promise<Arrival> => {
-    const arrivalCheck = TestBed.inject(ArrivalChecks).forNew<Bench>(() => ({
+    const arrivalCheck = TestBed.inject(ArrivalChecks).forNewRecord<Bench>(() => ({
       rte: 'benches',
       idOf: ({ id }) => id,
       nameOf: ({ name = '' }) => name,
@@ -82,14 +82,14 @@ describe('ArrivalChecks', () => {
     ],
     ['returns undefined when the listed record has no values to compare', {}, [{ id: 3 }], undefined],
     ['returns undefined when the reply is not a list', {}, 'No benches', undefined],
-  ])('forNew() %s', async (_, what, rows, found, more) => {
+  ])('forNewRecord() %s', async (_, what, rows, found, more) => {
     expect(await find(sent(what), rows, more)).toEqual(found);
   });
 
   it.each([
     ['Yes', { data: { insertId: 4 } }],
     ['No', false],
-  ])('forNew() accepts the answer "%s" about a similar record', async (answer, outcome) => {
+  ])('forNewRecord() accepts the answer "%s" about a similar record', async (answer, outcome) => {
     const found = find(sent({ existingIds: [3] }), [
       { id: 3, name: 'Oak' },
       { id: 4, name: 'OAK&#39;' },
@@ -99,7 +99,7 @@ describe('ArrivalChecks', () => {
     expect(await found).toEqual(outcome);
   });
 
-  it('forNew() asks only once about the same record', async () => {
+  it('forNewRecord() asks only once about the same record', async () => {
     const [what, rows] = [sent(), [{ id: 4, name: 'Oak' }]];
     const first = find(what, rows);
     await tap(() => document.querySelector<HTMLElement>('ion-alert button'));
@@ -108,10 +108,10 @@ describe('ArrivalChecks', () => {
   });
 
   it.each<[string, string, Arrival]>([
-    ['confirms the change when the record has the new value', 'Elm', { data: undefined }],
-    ['returns false when the record has the old value', 'Oak', false],
-    ['returns undefined when a colleague has changed the value again', 'Fir', undefined],
-  ])('forChange() %s', async (_, name, found) => {
+    ['has arrived when the record has the new value', 'Elm', { data: undefined }],
+    ['has not arrived when the record has the old value', 'Oak', false],
+    ['might have arrived when a colleague has changed the value again', 'Fir', undefined],
+  ])('forChange() reports that the change %s', async (_, name, found) => {
     const bench: Bench = { id: 3, name: 'Oak' };
     const arrivalCheck = TestBed.inject(ArrivalChecks).forChange<Bench>({
       seenVersion: () => bench,
@@ -124,8 +124,8 @@ describe('ArrivalChecks', () => {
     expect(await finding).toEqual(found);
   });
 
-  it('forNew() shows no message when its request fails', async () => {
-    const arrivalCheck = TestBed.inject(ArrivalChecks).forNew<Bench>(() => ({
+  it('forNewRecord() shows no message when its request fails', async () => {
+    const arrivalCheck = TestBed.inject(ArrivalChecks).forNewRecord<Bench>(() => ({
       rte: 'benches',
       idOf: ({ id }) => id,
       nameOf: () => '',

@@ -9,7 +9,7 @@ import { Messages } from '../messages';
 
 type Row = Record<string, unknown>;
 
-/** The list where `forNew()` looks for a new record if no reply comes. */
+/** The list where `forNewRecord()` looks for a new record if no reply comes. */
 export interface RecordList<T extends object = Row, Data = readonly T[]> {
   rte: string;
   post?: unknown;
@@ -52,7 +52,7 @@ function findNewRows<T>(rows: readonly T[], idOf: (row: T) => unknown, knownIds:
 }
 
 /**
- * Finds out whether a request has arrived although its reply was lost. `forNew()` creates an `ArrivalCheck` for a new
+ * Finds out whether a request has arrived although its reply was lost. `forNewRecord()` creates an `ArrivalCheck` for a new
  * record, `forChange()` one for a change.
  *
  * `Delivery` runs the check right after a reply was lost. If the request hasn't arrived, or if nobody can tell, the
@@ -65,13 +65,13 @@ export class ArrivalChecks {
   private readonly messages = inject(Messages);
 
   /** If no reply came, looks for the new record in its list. Asks the user if it only finds a similar one. */
-  forNew<T extends object, Data = readonly T[]>(getList: () => RecordList<T, Data>): ArrivalCheck {
+  forNewRecord<T extends object, Data = readonly T[]>(getList: () => RecordList<T, Data>): ArrivalCheck {
     const readRows = async ({
       rte,
       post,
       rowsIn,
     }: RecordList<T, Data>): Promise<readonly T[] | undefined> => {
-      const data = await this.api.freshReader().get<Data>(rte, { post });
+      const data = await this.api.createFreshReader().get<Data>(rte, { post });
       if (!data) return data === null ? [] : undefined;
       let rows: unknown;
       try {
@@ -124,7 +124,7 @@ export class ArrivalChecks {
     return {
       run: async (sent) => {
         const rowBefore = rowBeforeSave ?? record.seenVersion();
-        const reader = this.api.freshReader();
+        const reader = this.api.createFreshReader();
         const row = await record.reread(reader, sent);
         const hasArrived =
           row === undefined || reader.isRefused ? undefined : hasChangeArrived(record, row, sent);

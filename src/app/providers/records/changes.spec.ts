@@ -78,22 +78,17 @@ it.each([
 });
 
 it.each<[string, unknown, unknown, boolean | undefined]>([
-  ['returns true for the same number', 7, '7.0', true],
-  ['returns true for the full address of a sent photo', 'https://a.b/7.jpg', '/7.jpg', true],
-  ['returns true for a sent photo with its day', [{ url: '/7.jpg', day: 1 }], ['/7.jpg'], true],
+  ['the same number', 7, '7.0', true],
+  ['the full address of a sent photo', 'https://a.b/7.jpg', '/7.jpg', true],
+  ['a sent photo with its day', [{ url: '/7.jpg', day: 1 }], ['/7.jpg'], true],
   [
-    'returns undefined for a photo that was sent inside its record',
+    'a photo that was sent inside its record',
     [{ base64: '/9.jpg', lat: 1 }],
     [{ base64: 'data:', lat: 1 }],
     undefined,
   ],
-  [
-    'returns false for a photo with another location',
-    [{ base64: '/9.jpg', lat: 2 }],
-    [{ base64: 'data:', lat: 1 }],
-    false,
-  ],
-  ['returns false when a colleague has added a photo', ['/7.jpg', '/8.jpg'], ['/7.jpg'], false],
-])('hasSentValue() %s', (_, value, sent, expected) => {
+  ['a photo with another location', [{ base64: '/9.jpg', lat: 2 }], [{ base64: 'data:', lat: 1 }], false],
+  ['photos to which a colleague has added one', ['/7.jpg', '/8.jpg'], ['/7.jpg'], false],
+])('hasSentValue() returns $3 for %s', (_, value, sent, expected) => {
   expect(hasSentValue(value, sent, ['/7.jpg'])).toBe(expected);
 });

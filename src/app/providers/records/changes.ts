@@ -1,4 +1,4 @@
-import { mentionsAnyFile, sameValue, comparableText } from '../compare';
+import { mentionsAnyFile, sameValue, toComparableText } from '../compare';
 
 /** A record's values by key, such as `{ name: 'Oak', price: 5 }`. */
 export type Values = Readonly<Record<string, unknown>>;
@@ -12,14 +12,14 @@ export const createComparer =
   (numericKeys: readonly string[] = []): IsSameValue =>
   (key, a, b) =>
     typeof a === 'string' && typeof b === 'string' && !numericKeys.includes(key)
-      ? comparableText(a) === comparableText(b)
+      ? toComparableText(a) === toComparableText(b)
       : sameValue(a, b);
 
 /** Example: `pick({ a: 1, b: 2 }, ['a'])` returns `{ a: 1 }`. */
 export const pick = (record: Values, keys: readonly string[]): Values =>
   Object.fromEntries(keys.filter((key) => key in record).map((key) => [key, record[key]]));
 
-export const completeGroups = (keys: readonly string[], valueGroups: ValueGroups = []) => [
+export const addGroupedKeys = (keys: readonly string[], valueGroups: ValueGroups = []) => [
   ...new Set([...keys, ...valueGroups.filter((group) => group.some((key) => keys.includes(key))).flat()]),
 ];
 
@@ -31,7 +31,7 @@ export const completeGroups = (keys: readonly string[], valueGroups: ValueGroups
  */
 export function findChangedValues(newValues: Values, seenValues: Values, sentValues: Values = {}): Values {
   const isChanged = (value: unknown, key: string) =>
-    comparableText(value) !== comparableText(seenValues[key]);
+    toComparableText(value) !== toComparableText(seenValues[key]);
   const isChangedOrSetBack = ([key, value]: [string, unknown]) =>
     isChanged(value, key) || (key in sentValues && isChanged(sentValues[key], key));
   return Object.fromEntries(Object.entries(newValues).filter(isChangedOrSetBack));
@@ -79,7 +79,7 @@ export function merge(
 }
 
 /** Removes a photo's `base64`: the app sends image data there, but the server returns an address. */
-const removePhotoData = (value: unknown) => comparableText(value).replace(/("base64":)"[^"]+"/g, '$1');
+const removePhotoData = (value: unknown) => toComparableText(value).replace(/("base64":)"[^"]+"/g, '$1');
 
 export function hasSentValue(
   value: unknown,

@@ -422,32 +422,27 @@ const AT_SERVER = [{ base64: '/uploads/9.jpg', fl_name: '' }];
 
 it.each<[string, Values, SentRequest['changedValues'], boolean | undefined, photos?: string[]]>([
   [
-    'returns true when the record has the photo and its reading',
+    'the record has the photo and its reading',
     { photo: AT_SERVER, pH: 7.1 },
     { photo: PHOTO, pH: 7.1 },
     true,
   ],
   [
-    'returns false when the record has a photo without the reading',
+    'the record has a photo without the reading',
     { photo: AT_SERVER, pH: '' },
     { photo: PHOTO, pH: 7.1 },
     false,
   ],
+  ['only a photo was sent and the record has one', { photo: AT_SERVER, pH: '' }, { photo: PHOTO }, true],
+  ['no value was changed', { photo: AT_SERVER }, {}, undefined],
   [
-    'returns true when only a photo was sent and the record has one',
-    { photo: AT_SERVER, pH: '' },
-    { photo: PHOTO },
-    true,
-  ],
-  ['returns undefined when no value was changed', { photo: AT_SERVER }, {}, undefined],
-  [
-    'returns true when the record has the address of the sent photo',
+    'the record has the address of the sent photo',
     { photo: '/7.jpg' },
     { photo: '/7.jpg', note: 'x' },
     true,
     ['/7.jpg'],
   ],
-])('hasChangeArrived() %s', (_, now, to, expected, photos) => {
+])('hasChangeArrived() returns $3 when %s', (_, now, to, expected, photos) => {
   expect(hasChangeArrived({ values: (row: Values) => row }, now, sent(to, photos && { photos }))).toBe(
     expected,
   );

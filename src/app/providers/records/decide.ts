@@ -1,5 +1,5 @@
 import { addFullStop } from '../api-service/replies';
-import { mentionsAnyFile, comparableText } from '../compare';
+import { mentionsAnyFile, toComparableText } from '../compare';
 import { IsSameValue, Values, findChangedValues, hasSentValue, merge, pick, createComparer } from './changes';
 import type { Arrival, SentRequest } from './sent-request';
 import type { ParentRecord, SharedRecord } from './shared-record';
@@ -131,7 +131,7 @@ export function decideChange<Row>(
   };
   const isSameAsEarlier =
     isFormUnchanged && JSON.stringify(earlierRequest?.changedValues) === JSON.stringify(valuesToSave);
-  const outcome = lastSaveOutcome(record, latestRow, pendingChange);
+  const outcome = findLastSaveOutcome(record, latestRow, pendingChange);
   if (outcome === 'arrived' && isSameAsEarlier) return { kind: 'arrived' };
   if (!latestRow) return { kind: 'over', reason: DELETED_TEXT, isAlreadyDeleted: !newValues };
   const arrivedKeys = [earlierRequest?.changedValues, earlierRequest?.valuesOfEarlierTries].flatMap(
@@ -140,7 +140,7 @@ export function decideChange<Row>(
   const whyReadOnly = record.whyReadOnly?.(latestRow);
   const mayHaveArrived = outcome === 'unclear' || outcome === 'unread';
   const mightDoTwice = mayHaveArrived && isSameAsEarlier && !!action;
-  const isShown = arrivedKeys.some((key) => comparableText(latestValues[key]));
+  const isShown = arrivedKeys.some((key) => toComparableText(latestValues[key]));
   if (isShown && mayHaveArrived && (whyReadOnly || mightDoTwice))
     return {
       kind: 'unclear',
@@ -163,7 +163,7 @@ export function decideChange<Row>(
  * - 'unclear': the record doesn't show enough to tell.
  * - 'unread': the server has refused to return the record.
  */
-export function lastSaveOutcome<Row>(
+export function findLastSaveOutcome<Row>(
   record: SharedRecord<Row>,
   latestRow: Row | null,
   { earlierRequest, isRefused }: PendingChange,

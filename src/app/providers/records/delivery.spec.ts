@@ -35,12 +35,12 @@ describe('sending a request', () => {
     [
       'a success without the expected data',
       { status: 200 },
-      { expectedReply: true as const, noReplyData: 'Failed to save' },
+      { expectedReply: true as const, missingDataText: 'Failed to save' },
     ],
     [
       'a success with a reason instead of data',
       { status: 200, data: null, message: 'Failed to save' },
-      { expectedReply: true as const, noReplyData: 'Refused' },
+      { expectedReply: true as const, missingDataText: 'Refused' },
     ],
   ])('shows a failure after %s', async (_, reply, options) => {
     const sent = send(options);
@@ -144,12 +144,15 @@ describe('sending a request', () => {
       { unconfirmedAdvice: 'Look at the list.' },
       'Failed to save. Look at the list.',
     ],
-  ])('%s', async (_, end, found, options, text) => {
-    const sent = send({ arrivalCheck: { run: async () => found }, done: 'Saved', ...options });
-    end(await until(() => requestOf('a', 'POST')));
-    expect(await sent).toEqual(found || undefined);
-    await until(() => expect(toasts()).toEqual([text]));
-  });
+  ])(
+    'tells the user how a request without a clear reply has ended: %s',
+    async (_, end, found, options, text) => {
+      const sent = send({ arrivalCheck: { run: async () => found }, done: 'Saved', ...options });
+      end(await until(() => requestOf('a', 'POST')));
+      expect(await sent).toEqual(found || undefined);
+      await until(() => expect(toasts()).toEqual([text]));
+    },
+  );
 
   it.each(['before', 'after'])(
     'checks whether a request has arrived when the phone is online again %s its reply is lost',
@@ -240,7 +243,7 @@ describe('sending a request', () => {
       await first;
       const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
       onTestFinished(() => online.mockRestore());
-      const texts = { failed: FAILED, expectedReply: true as const, noReplyData: FAILED };
+      const texts = { failed: FAILED, expectedReply: true as const, missingDataText: FAILED };
       const second = send({ arrivalCheck, ...texts }).catch(() => undefined);
       if (looked === undefined)
         await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
@@ -262,14 +265,14 @@ describe('sending a request', () => {
     expect(await second).toBeTruthy();
   });
 
-  it('keeps the ids of the existing records after a refusal', async () => {
+  it('passes the ids of the existing records to the arrival check after a refusal', async () => {
     const text = signal('');
     const run = vi.fn(async (): Promise<Arrival> => ({ data: null }));
     const draftForm = TestBed.runInInjectionContext(
       () =>
         new DraftForm(() => 'bin', { text }, { arrivalCheck: () => ({ run, existingIds: async () => [1] }) }),
     );
-    draftForm.requestTracker.noteNoReply(await draftForm.requestTracker.storeRequest('a', {}));
+    draftForm.requestTracker.markAsUnconfirmed(await draftForm.requestTracker.storeRequest('a', {}));
     text.set('changed');
     const sendIt = () => sendToAnyRoute('a', {}, { sender: draftForm, failed: 'Failed to save' });
     const refused = sendIt();

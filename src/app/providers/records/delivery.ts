@@ -55,7 +55,7 @@ export interface SendOptions<T> extends ReplyTexts {
   /** The message's heading, such as the name of the record. */
   messageHeading?: string;
   /** The error text for a reply without the data in `expectedReply`. Default: the app checks whether it is saved. */
-  noReplyData?: string;
+  missingDataText?: string;
   /** Shows a failure in an alert with this heading, instead of a toast. */
   alertHeading?: string;
   /** The toast after a success, such as "Saved". */
@@ -161,8 +161,8 @@ export class Delivery {
         signal,
         changesData: true,
       });
-      // If the session ends, `waitFor()` throws, and the `noteNotSaved()` below isn't reached.
-      if (endsSession(reply.status)) requestTracker.noteNotSaved();
+      // If the session ends, `waitFor()` throws, and the `markAsNotSaved()` below isn't reached.
+      if (endsSession(reply.status)) requestTracker.markAsNotSaved();
       return reply;
     };
     // Undefined if no reply came, or if the user has stopped waiting.
@@ -171,17 +171,17 @@ export class Delivery {
     const isGood = reply?.status === 200;
     const isConfirmed = !expectedReply || hasExpectedData(reply?.data, expectedReply);
     const reason = typeof expectedReply === 'function' ? undefined : reply?.message;
-    const noDataText = (expectedReply === true && reason) || options.noReplyData;
-    const isInconclusive = !reply?.status || (isGood && !isConfirmed && !noDataText);
+    const missingDataText = (expectedReply === true && reason) || options.missingDataText;
+    const isInconclusive = !reply?.status || (isGood && !isConfirmed && !missingDataText);
     // If the phone was offline all the time, the request can't have arrived.
     if (isInconclusive && (reply || (await this.waitFor(hasBeenOnline, options))))
       return this.findOutcome(sent, options, reason, stopSignal?.aborted);
     const serverText = options.showsServerMessage ? reply?.message : undefined;
     if (isGood && isConfirmed) return this.completeSave({ data: reply.data as T }, sent, options, serverText);
-    requestTracker.noteNotSaved();
-    const errorText = isGood ? noDataText : reply ? describeFailure(reply, options) : options.failed;
+    requestTracker.markAsNotSaved();
+    const errorText = isGood ? missingDataText : reply ? describeFailure(reply, options) : options.failed;
     const refusal = reply && textForStatus(reply, options);
-    // A reason is the text in `noReplyData`, a text from `textsByStatus`, or the server's own message.
+    // A reason is the text in `missingDataText`, a text from `textsByStatus`, or the server's own message.
     const givesReason =
       (isGood && errorText !== options.failed) ||
       !!refusal ||
@@ -195,7 +195,7 @@ export class Delivery {
   }
 
   private reportCancelled(requestTracker: RequestTracker) {
-    requestTracker.noteNotSaved();
+    requestTracker.markAsNotSaved();
     this.messages.toast(unsentText(requestTracker.unconfirmedRequest()), 4000, { outcome: 'news' });
     return undefined;
   }
@@ -208,7 +208,7 @@ export class Delivery {
     hasStoppedWaiting = false,
   ) {
     const { sender, failed, messageMs = 3000 } = options;
-    this.trackerOf(sender).noteNoReply(sent);
+    this.trackerOf(sender).markAsUnconfirmed(sent);
     const { existingIds: idsBefore } = sent;
     const arrival = await this.waitFor(() => this.runArrivalCheck<T>(sent, options), {
       ...options,
@@ -219,7 +219,7 @@ export class Delivery {
     // If the user answers "No" to "Is this the one you sent?", the check adds that record's id to `existingIds`.
     const hasSaidNo = sent.existingIds !== idsBefore;
     // Store the user's "No", so that they aren't asked about the same record again.
-    if (hasSaidNo) this.trackerOf(sender).noteNoReply(sent);
+    if (hasSaidNo) this.trackerOf(sender).markAsUnconfirmed(sent);
     if (arrival === undefined || (hasStoppedWaiting && !hasSaidNo))
       this.reportUnconfirmed(options, { arrival });
     else this.reportFailure(hasSaidNo ? NOT_IN_LIST_TEXT : reason || failed, messageMs, options);

@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { answer, requestOf, requestsOf, until } from '@testing/server';
+import { tapAlertButton, requestOf, requestsOf, until } from '@testing/server';
 import { Session } from '../api-service/session';
 import { KeyValueStore } from '../device/key-value-store';
 import { DraftForm } from '../forms/draft-form';
@@ -65,7 +65,7 @@ describe('Records.change()', () => {
   it.each([
     ["overwrites the user's own last save without a question", { price: 8 }, undefined],
     ["asks about a colleague's change that the user has not seen", { name: 'Ash' }, 'Theirs: name Elm'],
-  ])('%s when the list has not been reloaded', async (_, to, asked) => {
+  ])('compares with the last save when the list has not been reloaded: %s', async (_, to, asked) => {
     now = { name: 'Elm', price: 5 };
     const first = change({ price: 7 });
     (await sent()).flush({ status: 200 });
@@ -90,7 +90,7 @@ describe('Records.change()', () => {
     expect((await sent()).data).toEqual({ name: 'Oak', price: 9 });
   });
 
-  it('asks the user when the list has shown another value since their last save', async () => {
+  it("asks the user when the screen has shown a colleague's value since their last save", async () => {
     const first = change({ price: 7 });
     (await sent()).flush({ status: 200 });
     await first;
@@ -123,7 +123,7 @@ describe('Records.change()', () => {
     now = { name: 'Elm', price: 9 };
     const leave = vi.fn();
     const changed = change(to, { onKeepTheirs: leave });
-    await answer(text);
+    await tapAlertButton(text);
     if (data) {
       const request = await sent();
       expect(request.data).toEqual(data);
@@ -157,7 +157,7 @@ describe('Records.change()', () => {
     const of = tree({ reread: (reader) => reader.get<Values>('now') });
     const refused = change({ price }, { record: of, failed: 'Refused' });
     (await until(() => requestOf('now'))).flush(reply);
-    if (reply.status === 500) await answer('Send again');
+    if (reply.status === 500) await tapAlertButton('Send again');
     (await sent()).flush({ status: 500 });
     await refused;
     await until(() => expect(toast()).toMatch(text));
@@ -173,7 +173,7 @@ describe('Records.change()', () => {
     expect(asked).toEqual([undefined, { price: 7 }]);
   });
 
-  it('saves a restored draft with the old values of its value group', async () => {
+  it("keeps a value group together when a restored draft conflicts with a colleague's change", async () => {
     const today = signal<Values>({ name: 'Oak', price: 5 });
     const of = tree({ seenVersion: today, valueGroups: [['name', 'price']] });
     const open = () => {
@@ -192,7 +192,7 @@ describe('Records.change()', () => {
     });
     await until(async () => {
       TestBed.tick();
-      expect(await TestBed.inject(Drafts).partNames()).toHaveLength(2);
+      expect(await TestBed.inject(Drafts).readPartNames()).toHaveLength(2);
     });
     now = { name: 'Elm', price: 9 };
     today.set(now);
@@ -204,11 +204,11 @@ describe('Records.change()', () => {
         'Theirs: name Elm,price 9\n\nYours: name Oak,price 7',
       ),
     );
-    await answer('Save mine');
+    await tapAlertButton('Save mine');
     expect((await sent()).data).toEqual({ name: 'Oak', price: 7 });
   });
 
-  it('restores a value that was set back after a lost reply', async () => {
+  it('restores a draft in which the user has set a value back after a lost reply', async () => {
     draftForm.fill({ typed: seen });
     await lose({ name: 'Oak', price: 7 });
     typed.set(seen);
@@ -241,7 +241,7 @@ describe('Records.change()', () => {
     now = { name: 'Oak', price: 7 };
     change(seen);
     await until(() => expect(document.querySelector('ion-alert')?.message).toContain('Yours: price 5'));
-    await answer('Save mine');
+    await tapAlertButton('Save mine');
     expect((await sent()).data).toEqual(seen);
   });
 
@@ -261,7 +261,7 @@ describe('Records.change()', () => {
     await lose({ level: 2 }, action);
     now = { state: 'open' };
     change({ level: 2 }, action);
-    await answer('Send again');
+    await tapAlertButton('Send again');
     expect((await sent()).data).toEqual({ state: 'open', level: 2 });
   });
 
@@ -310,7 +310,7 @@ describe('Records.change()', () => {
       ),
     );
     expect(document.querySelector('ion-alert .app-removes')?.textContent).toBe('Delete');
-    await answer('Delete');
+    await tapAlertButton('Delete');
     (await sent()).flush({ status: 200 });
     expect(await removed).toBeTruthy();
   });
@@ -351,7 +351,7 @@ describe('Records.add()', () => {
     await lost;
     text.set('Old oak');
     const corrected = TestBed.inject(Records).add({ ...options, parent: 'none' });
-    await answer(answerText);
+    await tapAlertButton(answerText);
     return { draftForm, corrected };
   };
 
@@ -380,7 +380,7 @@ describe('Records.add()', () => {
     ['sends nothing when the parent record is closed', { closed: 1 }, false],
     ['sends nothing when the parent record is deleted', null, false],
     ['sends nothing when the parent record cannot be read', undefined, false],
-  ])('%s', async (_, road, isAdded) => {
+  ])('checks the parent record before it adds a record: %s', async (_, road, isAdded) => {
     const added = TestBed.inject(Records).add({
       sender: {},
       arrivalCheck: { run: async () => false },

@@ -10,7 +10,7 @@ import {
   SendDecision,
   decideAddition,
   decideChange,
-  lastSaveOutcome,
+  findLastSaveOutcome,
 } from './decide';
 import type { ArrivalCheck } from './sent-request';
 import { unreadText } from '../api-service/replies';
@@ -20,11 +20,11 @@ import { Messages } from '../messages';
 import { Api } from '../api-service/api';
 import { Delivery, SendOptions } from './delivery';
 import { ArrivalChecks } from './arrival-checks';
-import type { UnsharedRoute } from './unshared-routes';
+import type { RouteWithoutSharedRecord } from './unshared-routes';
 
 /** Example: `['benches/add', { name: 'Oak' }]`. */
 type RequestParts = readonly [rte: string, body?: unknown, method?: SendOptions<unknown>['method']];
-type PendingRequest = RequestParts | undefined | Promise<RequestParts | undefined>;
+type RequestToSend = RequestParts | undefined | Promise<RequestParts | undefined>;
 type SaveOptions<T> = Omit<
   SendOptions<T>,
   'arrivalCheck' | 'method' | 'changedValues' | 'valuesOfEarlierTries' | 'noticeAfterSave'
@@ -35,7 +35,7 @@ export interface Change<Row, T> extends SaveOptions<T> {
   /** The record's new values. To delete the record, pass null and an `action`. */
   newValues: Values | null;
   /** `mergedValues`: the record with the user's changes merged in. Send these, not the values on the screen. */
-  request: (latestRow: Row, mergedValues: Values) => PendingRequest;
+  request: (latestRow: Row, mergedValues: Values) => RequestToSend;
   /** For a one-time action, such as closing a ticket: the texts with which the user confirms it. */
   action?: OneTimeAction;
   /** Called instead of saving if the user keeps a colleague's values. */
@@ -46,7 +46,7 @@ type Addition<T, Row> = SaveOptions<T> & {
   /** The record that the new one belongs to, such as the black spot of a report. */
   parent: ParentRecord<Row> | 'none';
   /** `latestParent`: the latest version of the record that the new one belongs to. */
-  request: (latestParent: Row) => PendingRequest;
+  request: (latestParent: Row) => RequestToSend;
 } & ({ sender: Form; arrivalCheck?: undefined } | { sender: object; arrivalCheck: ArrivalCheck });
 
 const NO_PARENT: ParentRecord<object> = { seenVersion: () => ({}), reread: async () => ({}) };
@@ -73,7 +73,11 @@ export class Records {
   private readonly messages = inject(Messages);
   private readonly savedValues = new Map<string, SavedValues>();
 
-  send<T>(rte: UnsharedRoute, body: unknown, options: SaveOptions<T>): Promise<{ data: T } | undefined> {
+  send<T>(
+    rte: RouteWithoutSharedRecord,
+    body: unknown,
+    options: SaveOptions<T>,
+  ): Promise<{ data: T } | undefined> {
     return this.addTo(NO_PARENT, { ...options, request: () => [rte, body] });
   }
 
@@ -85,7 +89,7 @@ export class Records {
   /** If the last save got no reply, first checks whether it has arrived. That avoids duplicates. */
   private addTo<T, Row>(
     parent: ParentRecord<Row>,
-    options: SaveOptions<T> & { request: (latestParent: Row) => PendingRequest; arrivalCheck?: ArrivalCheck },
+    options: SaveOptions<T> & { request: (latestParent: Row) => RequestToSend; arrivalCheck?: ArrivalCheck },
   ): Promise<{ data: T } | undefined> {
     return this.delivery.runOnce(options.sender, async (requestTracker) => {
       // The last request, if it got no reply.
@@ -95,7 +99,7 @@ export class Records {
       const { row } = arrival && isFormUnchanged ? {} : await this.reread(parent, requestTracker);
       // An arrival check only has `existingIds` if saving twice adds a second record.
       const { existingIds } = requestTracker.arrivalCheck() ?? {};
-      const decision = await this.askIfNeeded(
+      const decision = await this.confirmIfNeeded(
         decideAddition(parent, row, { arrival, isFormUnchanged, addsSecondRecord: !!existingIds }),
       );
       if (decision?.kind === 'arrived')
@@ -128,10 +132,12 @@ export class Records {
     return this.delivery.runOnce(sender, async (requestTracker) => {
       const { row, isRefused } = await this.reread(record, requestTracker);
       const pendingChange = { ...this.createPendingChange(change, row, requestTracker), isRefused };
-      const decision = await this.askIfNeeded(decideChange(record, row, pendingChange));
+      const decision = await this.confirmIfNeeded(decideChange(record, row, pendingChange));
       if (decision?.kind === 'sent') {
         // Even if the last save has arrived, the new values aren't saved yet: the form has changed since.
-        const isSurelyUnsaved = ['arrived', 'missing'].includes(lastSaveOutcome(record, row!, pendingChange));
+        const isSurelyUnsaved = ['arrived', 'missing'].includes(
+          findLastSaveOutcome(record, row!, pendingChange),
+        );
         const result = await this.sendChange({ ...change, isSurelyUnsaved }, row!, decision);
         if (result) this.noteSaved(requestTracker, pendingChange.seenValues, decision.changedValues);
         return result;
@@ -208,7 +214,7 @@ export class Records {
   /** Reads a record again right before a save. If the server refuses, returns what is on the screen. */
   private async reread<Row>(record: ParentRecord<Row> | SharedRecord<Row>, requestTracker: RequestTracker) {
     const { seenVersion, reread } = record;
-    const reader = this.api.freshReader();
+    const reader = this.api.createFreshReader();
     const row = await this.overlay.waitBeforeSending(
       () => reread(reader, requestTracker.unconfirmedRequest()),
       {
@@ -220,10 +226,12 @@ export class Records {
   }
 
   /** Asks the user if necessary. Returns the decision after their answer; undefined if they cancel. */
-  private async askIfNeeded(decision?: Decision): Promise<Exclude<Decision, { kind: 'asked' }> | undefined> {
+  private async confirmIfNeeded(
+    decision?: Decision,
+  ): Promise<Exclude<Decision, { kind: 'asked' }> | undefined> {
     if (decision?.kind !== 'asked') return decision;
     const answer = await this.messages.confirm(...decision.question);
-    return answer === undefined ? undefined : this.askIfNeeded(answer ? decision.yes : decision.no);
+    return answer === undefined ? undefined : this.confirmIfNeeded(answer ? decision.yes : decision.no);
   }
 
   /** Tells the user why nothing was sent. Deleting a record that is already gone counts as a success. */

@@ -49,8 +49,8 @@ const NO_INPUT: FormInput = {
  * `storeRequest()` stores the request on the phone right before it is sent. Then `Delivery` calls one of these:
  *
  * - `forgetRequest()` if the request has arrived
- * - `noteNotSaved()` if the server has refused it, or if it was never sent
- * - `noteNoReply()` if no reply came. Before the next save, the app checks whether this `unconfirmedRequest`
+ * - `markAsNotSaved()` if the server has refused it, or if it was never sent
+ * - `markAsUnconfirmed()` if no reply came. Before the next save, the app checks whether this `unconfirmedRequest`
  *   has arrived.
  *
  * See docs/sending.md.
@@ -111,15 +111,15 @@ export class RequestTracker {
   }
 
   /** Call it if no reply came: the request may have arrived. */
-  noteNoReply(sent: SentRequest) {
+  markAsUnconfirmed(sent: SentRequest) {
     this.unconfirmedRequest.set(sent);
     this.storage?.store.set(this.lastRequestKey, toStoredRequest(sent));
   }
 
   /** Call it if the request was refused or never sent. */
-  noteNotSaved() {
+  markAsNotSaved() {
     const earlierRequest = this.unconfirmedRequest();
-    if (earlierRequest) this.noteNoReply(earlierRequest);
+    if (earlierRequest) this.markAsUnconfirmed(earlierRequest);
     else this.forgetRequest();
   }
 

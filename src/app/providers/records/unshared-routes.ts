@@ -3,7 +3,7 @@
  * called with `Records.send()` or `Api`. Everything else is saved with `Records.add()` or `Records.change()`:
  * a test in e2e/sendings.spec.ts makes sure of that.
  */
-export const UNSHARED_ROUTES = {
+export const ROUTES_WITHOUT_SHARED_RECORD = {
   'admin/app/user/change-password': 'only the user knows it',
   'auth2/admin/update/password': 'only the user knows it',
   'auth2/admin/Position/login': 'a login begins a session',
@@ -13,4 +13,4 @@ export const UNSHARED_ROUTES = {
   'wrkMnt/tckt': "the server's own log of a change that is saved",
 } as const;
 
-export type UnsharedRoute = keyof typeof UNSHARED_ROUTES;
+export type RouteWithoutSharedRecord = keyof typeof ROUTES_WITHOUT_SHARED_RECORD;

@@ -1,5 +1,5 @@
 import { isRole } from '../roles';
-import { isSet } from '../compare';
+import { isFlagSet } from '../compare';
 import { Session } from '../api-service/session';
 
 export const NEW_PASSWORD_SCREEN = '/login/updatepassword';
@@ -8,7 +8,7 @@ export const NEW_PASSWORD_SCREEN = '/login/updatepassword';
 export function firstScreen(session: Session): string {
   const user = session.user();
   if (!user) return '/userlogin';
-  if (!session.isLoggedIn()) return isSet(user.chnge_pwd_in) ? NEW_PASSWORD_SCREEN : '/pstn';
+  if (!session.isLoggedIn()) return isFlagSet(user.chnge_pwd_in) ? NEW_PASSWORD_SCREEN : '/pstn';
   if (!session.hasPosition()) return '/app/tabs/grievances';
   if (user.roles?.app_mnu_home_pg) return user.roles.app_mnu_home_pg;
   if (isRole('plantOperator', user.roles)) return '/wastemanagment/selectplant';

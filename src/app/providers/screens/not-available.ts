@@ -3,7 +3,7 @@ import { CanActivateFn, Router } from '@angular/router';
 import { Messages } from '../messages';
 
 /** Guard for unknown addresses. Shows a toast, or `NotAvailablePage` if there is no screen to stay on. */
-export const notAvailable: CanActivateFn = () => {
+export const handleUnknownAddress: CanActivateFn = () => {
   const router = inject(Router);
   if (!router.navigated || router.currentNavigation()?.extras.replaceUrl) return true;
   inject(Messages).toast('Not available yet', 3000);

@@ -5,7 +5,7 @@ import { LoadingOverlay } from '../loading-overlay';
 import { findOpenOverlays } from './overlays';
 
 /** Milliseconds to wait after a modal or alert has closed: another one may follow. */
-const WAIT_FOR_NEXT_MS = 500;
+const NEXT_OVERLAY_WAIT_MS = 500;
 
 const CLOSE_EVENTS = ['Alert', 'ActionSheet', 'Popover', 'Modal'].map((it) => `ion${it}DidDismiss`);
 
@@ -22,6 +22,6 @@ export class OverlayWatcher {
   async whenClosed({ includesModals }: { includesModals?: true } = {}) {
     const isInTheWay = (it: Element) => includesModals || !it.matches('ion-modal');
     const isFree = () => !this.overlay.isShown() && !findOpenOverlays().some(isInTheWay);
-    await firstValueFrom(this.changes.pipe(debounceTime(WAIT_FOR_NEXT_MS), filter(isFree)));
+    await firstValueFrom(this.changes.pipe(debounceTime(NEXT_OVERLAY_WAIT_MS), filter(isFree)));
   }
 }

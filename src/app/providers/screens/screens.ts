@@ -38,17 +38,17 @@ type NavigationOptions = Parameters<NavController['navigateForward']>[1];
 
 /**
  * The type of record that each screen is opened with, by address. Features add theirs in their route tables:
- * `declare module '@app/providers/screens/screens' { interface ScreenRecords { '/benches/details': BenchRow } }`
+ * `declare module '@app/providers/screens/screens' { interface RecordTypeByScreen { '/benches/details': BenchRow } }`
  */
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
-export interface ScreenRecords {}
+export interface RecordTypeByScreen {}
 
-type RecordOf<Address extends string> = Address extends keyof ScreenRecords
-  ? ScreenRecords[Address]
+type RecordOf<Address extends string> = Address extends keyof RecordTypeByScreen
+  ? RecordTypeByScreen[Address]
   : unknown;
 
 /** What a screen was opened with. */
-interface OpeningState {
+interface NavigationState {
   record?: unknown;
   login?: number;
   day?: string;
@@ -86,7 +86,7 @@ export class Screens extends NavController {
   private openQuestion?: Promise<unknown>;
   private currentDirection?: Transition[0];
   private nextTransition?: Transition;
-  private readonly openingStates = signal<ReadonlyMap<string, OpeningState>>(new Map());
+  private readonly navigationStates = signal<ReadonlyMap<string, NavigationState>>(new Map());
   /** The user's choices on each screen, such as a filter, by path and name. */
   private readonly choices = signal<ReadonlyMap<string, Map<string, unknown>>>(new Map());
 
@@ -104,7 +104,7 @@ export class Screens extends NavController {
       // After a cancelled navigation, the UI kit forgets the next one's direction. Set it again.
       if (event instanceof NavigationCancel && this.nextTransition) this.setDirection(...this.nextTransition);
       if (event instanceof GuardsCheckEnd && event.shouldActivate)
-        this.saveOpeningState(pathOf(event.urlAfterRedirects));
+        this.saveNavigationState(pathOf(event.urlAfterRedirects));
       if (event instanceof NavigationEnd) this.finishNavigation(pathOf(event.urlAfterRedirects));
     });
   }
@@ -119,7 +119,7 @@ export class Screens extends NavController {
     return this.navigateForward(address, {
       onSameUrlNavigation,
       ...options,
-      state: this.createOpeningState(record),
+      state: this.createNavigationState(record),
     });
   }
 
@@ -129,7 +129,7 @@ export class Screens extends NavController {
     record?: RecordOf<Address>,
     options?: NavigationOptions,
   ) {
-    return this.navigateRoot(address, { ...options, state: this.createOpeningState(record) });
+    return this.navigateRoot(address, { ...options, state: this.createNavigationState(record) });
   }
 
   /** Goes back to a screen. If the user hasn't been there, opens it in place of the current screen. */
@@ -137,7 +137,7 @@ export class Screens extends NavController {
     const path = pathOf(url);
     const steps = this.navigationHistory.stepsBackTo(path);
     if (steps) return this.stepBack(steps, path);
-    const state = this.openingStates().get(path) ?? tabMemory.read<OpeningState>(path) ?? undefined;
+    const state = this.navigationStates().get(path) ?? tabMemory.read<NavigationState>(path) ?? undefined;
     return super.navigateBack(url, { state, ...options, replaceUrl: true });
   }
 
@@ -157,18 +157,18 @@ export class Screens extends NavController {
   }
 
   /** Ignores records from an earlier login: they may belong to another user. */
-  openingStateOf(path: string): OpeningState {
-    const openingState = this.openingStates().get(path);
-    return openingState?.login === this.session.loginId ? openingState : {};
+  navigationStateOf(path: string): NavigationState {
+    const navigationState = this.navigationStates().get(path);
+    return navigationState?.login === this.session.loginId ? navigationState : {};
   }
 
   recordOf(path: string) {
-    return this.openingStateOf(path).record;
+    return this.navigationStateOf(path).record;
   }
 
   /** Whether the user came from another screen, not from the menu or by typing the address. */
   wasOpenedFromScreen(path: string) {
-    return this.openingStates().get(path)?.login !== undefined;
+    return this.navigationStates().get(path)?.login !== undefined;
   }
 
   choicesOf(path: string) {
@@ -208,17 +208,17 @@ export class Screens extends NavController {
     return this.angularRouter.currentNavigation()?.trigger === 'popstate';
   }
 
-  private saveOpeningState(path: string) {
+  private saveNavigationState(path: string) {
     const { id, extras } = this.angularRouter.currentNavigation()!;
     const isFirst = id === 1;
     const isBack =
       this.isBrowserHistoryStep() || this.currentDirection === 'back' || extras.info === KEEP_CHOICES;
-    const givenState: OpeningState = extras.state ?? (isFirst ? this.history.getState() : {}) ?? {};
-    const openingState = { ...givenState, isNew: !isFirst && !isBack };
+    const givenState: NavigationState = extras.state ?? (isFirst ? this.history.getState() : {}) ?? {};
+    const navigationState = { ...givenState, isNew: !isFirst && !isBack };
     const choices = (isBack && this.choicesOf(path)) || new Map<string, unknown>();
     this.choices.update((all) => new Map(all).set(path, choices));
-    this.openingStates.update((all) => new Map(all).set(path, openingState));
-    tabMemory.write(path, openingState);
+    this.navigationStates.update((all) => new Map(all).set(path, navigationState));
+    tabMemory.write(path, navigationState);
   }
 
   /** If the current screen is opened again, with other parameters or another record, its data is reloaded. */
@@ -245,38 +245,38 @@ export class Screens extends NavController {
     }
   }
 
-  private createOpeningState(record: unknown): OpeningState {
+  private createNavigationState(record: unknown): NavigationState {
     return { record, login: this.session.loginId, day: localDay() };
   }
 }
 
 /** The record that this screen was opened with. It changes if the same screen is opened again. */
-export function openedRecord<Address extends keyof ScreenRecords>(): Signal<
-  ScreenRecords[Address] | undefined
+export function openedRecord<Address extends keyof RecordTypeByScreen>(): Signal<
+  RecordTypeByScreen[Address] | undefined
 >;
 /** For a screen with several addresses, pass the record's type: `openedRecord<Bench>()`. */
 export function openedRecord<Record>(): Signal<Record | undefined>;
 export function openedRecord(): Signal<unknown> {
-  const openingState = currentOpeningState();
-  return computed(() => openingState().record);
+  const navigationState = injectNavigationState();
+  return computed(() => navigationState().record);
 }
 
 /** For data that is soon out of date: like `openedRecord()`, but undefined after a reload or when the user comes back. */
 export function newlyOpenedRecord<Record>(): Signal<Record | undefined> {
-  const openingState = currentOpeningState();
-  return computed(() => (openingState().isNew ? (openingState().record as Record) : undefined));
+  const navigationState = injectNavigationState();
+  return computed(() => (navigationState().isNew ? (navigationState().record as Record) : undefined));
 }
 
 /** The day on which this screen was opened, as `YYYY-MM-DD`. */
-export function openingDay(): Signal<string | undefined> {
-  const openingState = currentOpeningState();
-  return computed(() => openingState().day);
+export function dayScreenWasOpened(): Signal<string | undefined> {
+  const navigationState = injectNavigationState();
+  return computed(() => navigationState().day);
 }
 
-function currentOpeningState(): Signal<OpeningState> {
+function injectNavigationState(): Signal<NavigationState> {
   const screens = inject(Screens);
   const path = pathOf(inject(Router).url);
-  return computed(() => screens.openingStateOf(path));
+  return computed(() => screens.navigationStateOf(path));
 }
 
 /**

@@ -19,9 +19,9 @@ import {
   rememberedChoice,
   newlyOpenedRecord,
   openedRecord,
-  openingDay,
+  dayScreenWasOpened,
 } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { currentDay, shownDay } from '@app/ui/shown-day';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -42,7 +42,7 @@ interface AreaView<Row, TableData, TotalsData> {
  */
 @Component({
   selector: 'app-area-figures',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page
       [heading]="table().title ?? settings().heading"
@@ -118,7 +118,7 @@ export class AreaFiguresComponent<Row extends object, TableData = readonly Row[]
     return this.settings().startArea?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
   });
   /** If the screen opens with a town, officers of the state can go up to the whole state. */
-  private readonly areasAbove = computed((): Partial<Row>[] =>
+  private readonly parentAreas = computed((): Partial<Row>[] =>
     this.startArea().ulb_id &&
     hasLevel('state', this.session.role()) &&
     this.settings().table({}, undefined).areaOf
@@ -127,7 +127,7 @@ export class AreaFiguresComponent<Row extends object, TableData = readonly Row[]
   );
   /** The opened areas, such as the state and a town. The last one is shown. */
   protected readonly areaViews = rememberedChoice<readonly AreaView<Row, TableData, TotalsData>[]>(() =>
-    [...this.areasAbove(), this.startArea()].map((area) => this.createView(area)),
+    [...this.parentAreas(), this.startArea()].map((area) => this.createView(area)),
   );
   protected readonly currentView = computed(() => this.areaViews().at(-1)!);
   readonly currentArea = computed(() => this.currentView().area);
@@ -135,7 +135,7 @@ export class AreaFiguresComponent<Row extends object, TableData = readonly Row[]
   readonly tableData = computed(() => this.loadable().value());
 
   protected readonly today = currentDay();
-  private readonly openingDay = openingDay();
+  private readonly dayScreenWasOpened = dayScreenWasOpened();
   protected readonly day = shownDay({ daysAgo: () => this.settings().day?.daysAgo });
 
   protected readonly table = computed(() => this.settings().table(this.currentArea(), this.tableData()));
@@ -204,15 +204,15 @@ export class AreaFiguresComponent<Row extends object, TableData = readonly Row[]
   private enter() {
     this.entered.emit();
     const { tableData } = this.currentView();
-    const passedFigures = this.settings().passedFigures?.(this.newlyOpenedRecord());
-    if (passedFigures && !tableData.requestKey && this.openingDay() === this.today())
-      tableData.setData(passedFigures);
+    const figuresFromPreviousScreen = this.settings().figuresFromPreviousScreen?.(this.newlyOpenedRecord());
+    if (figuresFromPreviousScreen && !tableData.requestKey && this.dayScreenWasOpened() === this.today())
+      tableData.setData(figuresFromPreviousScreen);
     else this.load();
   }
 
   protected reload(trigger: AreaFigures<Row>['returnsToStartOn']) {
     if (this.settings().returnsToStartOn === trigger)
-      this.areaViews.update((views) => views.slice(0, this.areasAbove().length + 1));
+      this.areaViews.update((views) => views.slice(0, this.parentAreas().length + 1));
     this.load();
   }
 

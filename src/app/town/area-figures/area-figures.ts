@@ -70,7 +70,7 @@ export interface AreaFigures<Row extends object, TableData = readonly Row[], Tot
   returnsToStartOn?: 'another day' | 'refresh';
   request: (query: AreaQuery<Row>) => AreaRequest<TableData>;
   /** Returns the figures if the previous screen has passed them on. */
-  passedFigures?: (openedRecord: unknown) => TableData | undefined;
+  figuresFromPreviousScreen?: (openedRecord: unknown) => TableData | undefined;
   /** Returns the rows, if the server's data isn't simply a list of them. */
   rows?: (tableData: TableData) => readonly Row[];
   includes?: (row: Row) => boolean;

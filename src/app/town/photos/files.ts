@@ -11,7 +11,7 @@ const DOCUMENT_TYPES: Readonly<Record<string, string>> = {
   xlsx: `${OFFICE_TYPE}.spreadsheetml.sheet`,
 };
 
-const ACCEPTED_FILES = [
+const ACCEPTED_FILE_TYPES = [
   'image/jpeg',
   'image/png',
   ...Object.keys(DOCUMENT_TYPES).map((extension) => `.${extension}`),
@@ -21,7 +21,7 @@ const ACCEPTED_FILES = [
 export function selectFile(): Promise<File | undefined> {
   const input = Object.assign(document.createElement('input'), {
     type: 'file',
-    accept: ACCEPTED_FILES.join(),
+    accept: ACCEPTED_FILE_TYPES.join(),
   });
   return new Promise((resolve) => {
     input.onchange = () => resolve(input.files?.[0]);

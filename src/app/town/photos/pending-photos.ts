@@ -15,7 +15,7 @@ interface PendingPhoto {
 /** Milliseconds to wait for a photo after the user has returned from the camera. */
 const MAX_WAIT_MS = 20_000;
 
-export const unlessAborted = <T>(work: Promise<T>, signal: AbortSignal) =>
+export const rejectOnAbort = <T>(work: Promise<T>, signal: AbortSignal) =>
   Promise.race([
     work,
     new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(new Cancelled()))),
@@ -33,16 +33,16 @@ export class PendingPhotos {
   constructor(private readonly draftKey: Signal<string>) {}
 
   async track(slot: string, work: (signal: AbortSignal) => Promise<boolean>): Promise<boolean> {
-    const stop = new AbortController();
-    const done = unlessAborted(work(stop.signal), stop.signal);
+    const stopController = new AbortController();
+    const result = rejectOnAbort(work(stopController.signal), stopController.signal);
     const isExpected = signal(true);
     inForegroundFor(MAX_WAIT_MS).then(() => isExpected.set(false));
-    const take = { slot, draftKey: this.draftKey(), result: done, stopController: stop, isExpected };
-    this.all.update((all) => [...all, take]);
+    const pendingPhoto = { slot, draftKey: this.draftKey(), result, stopController, isExpected };
+    this.all.update((all) => [...all, pendingPhoto]);
     try {
-      return await done;
+      return await result;
     } finally {
-      this.all.update((all) => all.filter((it) => it !== take));
+      this.all.update((all) => all.filter((it) => it !== pendingPhoto));
     }
   }
 
@@ -57,8 +57,8 @@ export class PendingPhotos {
 
   /** Stops waiting for photos. Returns false if there were none to wait for. */
   stopWaiting(): boolean {
-    const coming = this.current();
-    for (const { stopController } of coming) stopController.abort();
-    return coming.length > 0;
+    const pendingPhotos = this.current();
+    for (const { stopController } of pendingPhotos) stopController.abort();
+    return pendingPhotos.length > 0;
   }
 }

@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import cameraOutline from '@icons/camera-outline.svg';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Photo } from './photo';
 import { PhotoPreviewComponent } from './photo-preview.component';
 import { PhotoSourcesComponent } from './photo-sources.component';
@@ -22,7 +22,7 @@ addIcons({ cameraOutline });
 /** Shows a form's photos, and a button to add one. */
 @Component({
   selector: 'app-photo-field',
-  imports: [BLOCKS, PhotoPreviewComponent, PhotoSourcesComponent],
+  imports: [UI_COMPONENTS, PhotoPreviewComponent, PhotoSourcesComponent],
   template: `
     @for (tile of tiles(); track tile.photo ?? tile.slot) {
       @if (tile.photo) {

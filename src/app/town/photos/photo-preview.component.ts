@@ -12,7 +12,7 @@ import { formatDate } from '@app/providers/days';
 import { addIcons } from '@app/providers/icons';
 import close from '@icons/close.svg';
 import refresh from '@icons/refresh.svg';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
 import { Modals } from '@app/ui/page/modals';
 import { isDocument } from './files';
@@ -21,12 +21,12 @@ import { Photos } from './photos';
 
 addIcons({ close, refresh });
 
-const formatTaken = (taken?: Date | string) => formatDate(taken, 'work');
+const formatTimeTaken = (taken?: Date | string) => formatDate(taken, 'work');
 
 /** One photo of a form, with its upload progress and its buttons. */
 @Component({
   selector: 'app-photo-preview',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './photo-preview.component.html',
   styleUrl: './photo-preview.component.css',
   // `app-opened` ignores the second tap of a double tap, which would remove the next photo, too.
@@ -59,7 +59,10 @@ export class PhotoPreviewComponent {
   });
   protected readonly caption = computed(() => {
     const data = this.photo().data();
-    return [!this.hasHeading() && this.photos().labelOf(data), this.showsTime() && formatTaken(data.taken)]
+    return [
+      !this.hasHeading() && this.photos().labelOf(data),
+      this.showsTime() && formatTimeTaken(data.taken),
+    ]
       .filter(Boolean)
       .join(', ');
   });
@@ -86,7 +89,7 @@ export class PhotoPreviewComponent {
         const { image: url, taken } = it.data();
         return {
           url,
-          caption: [this.photos().labelOf(it.data()), formatTaken(taken)].filter(Boolean).join(', '),
+          caption: [this.photos().labelOf(it.data()), formatTimeTaken(taken)].filter(Boolean).join(', '),
         };
       }),
       startIndex: all.indexOf(this.photo()),

@@ -93,7 +93,7 @@ describe('a photo that arrives after a restart', () => {
 
   it('is sent with the form when it arrives during the save', async () => {
     await openUntilBack();
-    const sent = photos.readyToSend();
+    const sent = photos.prepareToSend();
     await settle(50);
     handOver('data:after');
     expect((await sent)?.map(({ url }) => url)).toEqual(['data:before', 'data:after']);

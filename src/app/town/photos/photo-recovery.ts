@@ -7,7 +7,7 @@ import { DraftOpener } from '@app/providers/forms/draft-opener';
 import { DRAFT_PREFIX, DraftSummary, DRAFT_READ_TIMEOUT_MS, SUMMARY_PART } from '@app/providers/forms/drafts';
 import { Messages } from '@app/providers/messages';
 import { closeModals } from '@app/providers/screens/overlays';
-import { PhotoData, withLatePhoto } from './photo';
+import { PhotoData, insertLatePhoto } from './photo';
 
 /** A photo that is being taken. Stored on the phone, because Android may close the app meanwhile. */
 interface RequestedPhoto extends Omit<PhotoData, 'image' | 'url'> {
@@ -15,7 +15,7 @@ interface RequestedPhoto extends Omit<PhotoData, 'image' | 'url'> {
   keptAt: string;
 }
 
-interface OpenPhotos {
+interface OpenFormPhotos {
   draftKey: Signal<string>;
   addLatePhoto(photo: PhotoData): Promise<boolean>;
 }
@@ -37,7 +37,7 @@ export class PhotoRecovery {
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
 
-  readonly openPhotos = new Set<OpenPhotos>();
+  readonly photosOfOpenForms = new Set<OpenFormPhotos>();
   private recovery?: Promise<unknown>;
 
   /** If the phone closed the app while the camera was open, recovers the photo. */
@@ -91,23 +91,23 @@ export class PhotoRecovery {
     if (await this.addToOpenForm(draftKey, photo)) return true;
     const stored = await this.store.get<PhotoData[], 'lost'>(draftKey, DRAFT_READ_TIMEOUT_MS, 'lost');
     if (stored === 'lost') return false;
-    await this.store.set(draftKey, withLatePhoto(stored ?? [], photo));
+    await this.store.set(draftKey, insertLatePhoto(stored ?? [], photo));
     // If the user has opened the form meanwhile, add the photo there, too.
     await this.addToOpenForm(draftKey, photo);
     return true;
   }
 
-  private findOpenPhotos(draftKey: string) {
-    return [...this.openPhotos].find((it) => it.draftKey() === draftKey);
+  private findPhotosOfOpenForm(draftKey: string) {
+    return [...this.photosOfOpenForms].find((it) => it.draftKey() === draftKey);
   }
 
   private async addToOpenForm(draftKey: string, photo: PhotoData) {
-    return this.findOpenPhotos(draftKey)?.addLatePhoto(photo);
+    return this.findPhotosOfOpenForm(draftKey)?.addLatePhoto(photo);
   }
 
   /** If the photo's form is closed, offers to open it. */
   private async reportOutcome(text: string, draftKey: string) {
-    if (this.findOpenPhotos(draftKey)) return this.messages.toast(text, 5000, { outcome: 'news' });
+    if (this.findPhotosOfOpenForm(draftKey)) return this.messages.toast(text, 5000, { outcome: 'news' });
     const form = draftKey.slice(0, draftKey.lastIndexOf('/') + 1);
     const draft = await this.store.get<DraftSummary>(form + SUMMARY_PART);
     if (!draft || !this.session.isLoggedIn())

@@ -2,7 +2,7 @@ import { Component, booleanAttribute, input, output } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import cameraOutline from '@icons/camera-outline.svg';
 import imagesOutline from '@icons/images-outline.svg';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { selectFile } from './files';
 import { PhotoSource, Photos } from './photos';
 
@@ -11,7 +11,7 @@ addIcons({ cameraOutline, imagesOutline });
 /** Buttons that add a photo from the gallery or the camera. Projected buttons need the class `app-choice`. */
 @Component({
   selector: 'app-photo-sources',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <button type="button" class="app-choice" (click)="add('gallery')">
       <ion-icon name="images-outline" aria-hidden="true" />

@@ -19,7 +19,7 @@ export interface PhotoData {
 }
 
 /** Adds a photo that arrives late, for example because the phone had closed the app. */
-export function withLatePhoto(
+export function insertLatePhoto(
   photos: readonly PhotoData[],
   late: PhotoData,
   isFull = false,

@@ -35,7 +35,7 @@ describe('Photos', () => {
       return found!;
     });
   const store = async (name: string) => (await upload(name)).flush({ status: 200, data: `/${name}.jpg` });
-  const urls = async () => (await photos.readyToSend())?.map(({ url }) => url);
+  const urls = async () => (await photos.prepareToSend())?.map(({ url }) => url);
 
   beforeEach(() => {
     vi.resetAllMocks();
@@ -47,10 +47,10 @@ describe('Photos', () => {
     photos = make();
   });
 
-  it("readyToSend() returns undefined when a photo isn't uploaded", async () => {
+  it("prepareToSend() returns undefined when a photo isn't uploaded", async () => {
     await take('a');
     (await upload('a')).error();
-    expect(await photos.readyToSend()).toBeUndefined();
+    expect(await photos.prepareToSend()).toBeUndefined();
     const [photo] = photos.all();
     expect(photo.state()).toBe('failed');
 
@@ -62,7 +62,7 @@ describe('Photos', () => {
     expect(await urls()).toEqual(['/a.jpg']);
   });
 
-  it('readyToSend() returns the picture itself when its upload has failed', async () => {
+  it('prepareToSend() returns the picture itself when its upload has failed', async () => {
     photos = make({ attachesFailedPhotos: () => true });
     await take('a', 'House');
     (await upload('a')).error();
@@ -100,7 +100,7 @@ describe('Photos', () => {
     expect(photos.removedSlots.size).toBe(0);
   });
 
-  it('readyToSend() waits for a running upload', async () => {
+  it('prepareToSend() waits for a running upload', async () => {
     await take('a');
     let sent: unknown;
     const saving = urls().then((addresses) => (sent = addresses));
@@ -111,7 +111,7 @@ describe('Photos', () => {
     expect(await saving).toEqual(['/a.jpg']);
   });
 
-  it('readyToSend() waits for a photo that is still being taken', async () => {
+  it('prepareToSend() waits for a photo that is still being taken', async () => {
     photos = make({ sendsPhotosInline: true });
     let ready!: (photo: string) => void;
     camera.mockReturnValueOnce(new Promise((resolve) => (ready = resolve)));
@@ -187,25 +187,28 @@ describe('Photos', () => {
     await until(() => expect(photos.all()).toHaveLength(1));
   });
 
-  it.each(['closed', 'left'])('addPhoto() opens no camera when the form is %s first', async (how) => {
-    const screen = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
-    photos = runInInjectionContext(screen, () => new Photos());
-    const open = vi.fn(async () => 'data:a');
-    let turn!: () => void;
-    camera.mockImplementationOnce(async (_, around) => {
-      await new Promise<void>((resolve) => (turn = resolve));
-      return around!(open).catch(() => undefined);
-    });
-    const taken = photos.addPhoto('camera');
-    await until(() => expect(turn).toBeDefined());
-    const here = location.href;
-    if (how === 'closed') screen.destroy();
-    else history.replaceState(null, '', '/benches');
-    turn();
-    expect(await taken).toBe(false);
-    history.replaceState(null, '', here);
-    expect(open).not.toHaveBeenCalled();
-  });
+  it.each(['closed', 'left'])(
+    'addPhoto() opens no camera when the form was %s while the camera was busy',
+    async (how) => {
+      const screen = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
+      photos = runInInjectionContext(screen, () => new Photos());
+      const open = vi.fn(async () => 'data:a');
+      let turn!: () => void;
+      camera.mockImplementationOnce(async (_, around) => {
+        await new Promise<void>((resolve) => (turn = resolve));
+        return around!(open).catch(() => undefined);
+      });
+      const taken = photos.addPhoto('camera');
+      await until(() => expect(turn).toBeDefined());
+      const here = location.href;
+      if (how === 'closed') screen.destroy();
+      else history.replaceState(null, '', '/benches');
+      turn();
+      expect(await taken).toBe(false);
+      history.replaceState(null, '', here);
+      expect(open).not.toHaveBeenCalled();
+    },
+  );
 
   it('toDraft() contains an inline photo only once', async () => {
     photos = make({ sendsPhotosInline: true });
@@ -224,7 +227,7 @@ describe('Photos', () => {
     expect(await take('c', 'After')).toBe(true);
     expect(await photos.addPhoto('camera', 'Later')).toBe(false);
     expect(camera).toHaveBeenCalledTimes(2);
-    expect(await photos.readyToSend()).toMatchObject([
+    expect(await photos.prepareToSend()).toMatchObject([
       { slot: 'Before', url: 'data:a' },
       { slot: 'After', url: 'data:c' },
     ]);
@@ -249,7 +252,7 @@ describe('Photos', () => {
     camera.mockImplementation(async () => `data:${lat++}`);
     await photos.addPhoto('camera');
     await photos.addPhoto('camera');
-    expect(await photos.readyToSend()).toMatchObject([
+    expect(await photos.prepareToSend()).toMatchObject([
       { at: { lat: 16, lng: 80 } },
       { at: { lat: 17, lng: 80 } },
     ]);
@@ -270,7 +273,7 @@ describe('Photos', () => {
 
     position.mockResolvedValueOnce(at(16, 80));
     await take('a');
-    expect(await photos.readyToSend()).toMatchObject([{ at: { lat: 16, lng: 80 } }]);
+    expect(await photos.prepareToSend()).toMatchObject([{ at: { lat: 16, lng: 80 } }]);
 
     photos = make({
       whyNotAllowed: () => 'you are out of the range',

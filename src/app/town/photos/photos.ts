@@ -14,9 +14,9 @@ import { PhotoService, DEFAULT_PHOTO_SIZE } from '@app/providers/photo.service';
 import { Cancelled } from '@app/providers/cancelled';
 import { readFile } from './files';
 import { PHOTO_LOST_TEXT, PhotoRecovery } from './photo-recovery';
-import { Photo, PhotoData, withLatePhoto } from './photo';
+import { Photo, PhotoData, insertLatePhoto } from './photo';
 import { PhotoUpload, UploadTexts } from './photo-upload';
-import { PendingPhotos, unlessAborted } from './pending-photos';
+import { PendingPhotos, rejectOnAbort } from './pending-photos';
 
 export type PhotoSource = 'gallery' | 'camera' | 'menu';
 
@@ -53,7 +53,7 @@ interface PhotosOptions {
  *
  *     readonly photos = new Photos({ limit: 3 }); // in the template: <app-photo-field [photos]="photos" />
  *
- * Each photo is uploaded as soon as it is taken. Before the form is sent, `readyToSend()` waits for the uploads, and
+ * Each photo is uploaded as soon as it is taken. Before the form is sent, `prepareToSend()` waits for the uploads, and
  * returns what to save in the record. As a part of a `DraftForm`, photos are stored with its draft.
  *
  * docs/sending.md explains how photos help to find a new record after a lost reply.
@@ -100,9 +100,9 @@ export class Photos implements DraftPhotos {
   readonly removedSlots = new Set<string | undefined>();
 
   constructor(private readonly options: PhotosOptions = {}) {
-    this.recovery.openPhotos.add(this);
+    this.recovery.photosOfOpenForms.add(this);
     this.destroyRef.onDestroy(() => {
-      this.recovery.openPhotos.delete(this);
+      this.recovery.photosOfOpenForms.delete(this);
       for (const photo of this.list()) photo.cancelUpload();
     });
   }
@@ -124,11 +124,11 @@ export class Photos implements DraftPhotos {
   async addPhoto(source: PhotoSource | File, slot = '', photoToReplace?: Photo): Promise<boolean> {
     const photoCount = this.all().length + this.pendingPhotos.expectedCount();
     return this.pendingPhotos.track(slot, (signal) =>
-      this.takeAndAdd(source, slot, photoCount, signal, photoToReplace),
+      this.takeAndAddPhoto(source, slot, photoCount, signal, photoToReplace),
     );
   }
 
-  private async takeAndAdd(
+  private async takeAndAddPhoto(
     source: PhotoSource | File,
     slot: string,
     photoCount: number,
@@ -172,7 +172,7 @@ export class Photos implements DraftPhotos {
       };
       return this.recovery.openCameraSafely(
         requestedPhoto,
-        () => unlessAborted(open(), signal),
+        () => rejectOnAbort(open(), signal),
         locationSearch?.answer,
       );
     };
@@ -249,7 +249,7 @@ export class Photos implements DraftPhotos {
    * Returns the photos once they are uploaded. If one is missing, tells the user, and returns undefined: don't send the
    * form then. `slots`: names of the photos to return. Default: all.
    */
-  async readyToSend(slots?: readonly string[]) {
+  async prepareToSend(slots?: readonly string[]) {
     const wantedPhotos = () => this.all().filter((it) => !slots || slots.includes(it.data().slot ?? ''));
     const hasArrived = await this.overlay.showDuring(async () => {
       const areTaken = await this.whenPrepared();
@@ -295,7 +295,7 @@ export class Photos implements DraftPhotos {
     const draftKey = this.draftKey();
     const isBack = await firstValueFrom(this.isRestored$.pipe(filter(Boolean)), { defaultValue: false });
     if (!isBack || draftKey !== this.draftKey()) return false;
-    const latest = withLatePhoto(
+    const latest = insertLatePhoto(
       this.newPhotos().map((it) => it.data()),
       photo,
       this.isFull(),

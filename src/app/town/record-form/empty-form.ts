@@ -4,7 +4,7 @@ import { RecordForm } from './record-form';
 
 /** Returns the message for an empty form; undefined if the form isn't empty. */
 export function emptyFormMessage(
-  { fields = [], movablePins = [], whyIncomplete }: RecordForm,
+  { fields = [], movablePins = [], findIncompleteReason }: RecordForm,
   record: Values,
   photos: FormPhotos,
 ): string | undefined {
@@ -14,7 +14,7 @@ export function emptyFormMessage(
     fields.length && 'fill in the fields',
     photos.asksForPhotos() && 'take a photo',
   ].filter(Boolean);
-  return whyIncomplete?.(record) || `Nothing is entered yet: ${suggestions.join(' or ')}.`;
+  return findIncompleteReason?.(record) || `Nothing is entered yet: ${suggestions.join(' or ')}.`;
 }
 
 export function hasInputForOneDay(form: RecordForm, record: Values, photos: FormPhotos): boolean {

@@ -8,7 +8,7 @@ import type { Field } from '@app/ui/fields/fields';
 /** The parts of a `RecordForm` that `FormDay` uses. */
 interface DayForm {
   fields?: readonly Field[];
-  forDay?: (day: string) => DayForm;
+  formForDay?: (day: string) => DayForm;
 }
 
 interface DayState {
@@ -18,12 +18,12 @@ interface DayState {
 
 /**
  * The day that a form belongs to. A form begun on Monday still belongs to Monday on Tuesday. If the user changes it on
- * Tuesday, `readyToSend()` asks which day it is for.
+ * Tuesday, `prepareToSend()` asks which day it is for.
  */
 export class FormDay implements DraftPart {
   private readonly messages = inject(Messages);
   readonly isFilledByApp = true;
-  formInputText = () => '';
+  readInputAsText = () => '';
   private readonly state = signal<DayState>({ day: localDay() });
 
   constructor(
@@ -40,7 +40,7 @@ export class FormDay implements DraftPart {
   }
 
   toDraft(): unknown {
-    return this.form().forDay && this.isStarted() ? this.state() : undefined;
+    return this.form().formForDay && this.isStarted() ? this.state() : undefined;
   }
 
   restore(data?: unknown) {
@@ -50,9 +50,9 @@ export class FormDay implements DraftPart {
   }
 
   /** Call this before you send the form: it may ask which day the form is for. If it returns false, send nothing. */
-  async readyToSend(): Promise<boolean> {
+  async prepareToSend(): Promise<boolean> {
     const { day, entered } = this.state();
-    if (!this.form().forDay || entered === undefined || entered === this.formInputText()) return true;
+    if (!this.form().formForDay || entered === undefined || entered === this.readInputAsText()) return true;
     const startDay = formatDate(day);
     const question = `You began this on ${startDay}, and have changed it since.`;
     const isToday = await this.messages.confirm('Which day is it for?', question, 'Today', startDay);
@@ -70,13 +70,13 @@ export class FormDay implements DraftPart {
   }
 
   private setDay(day: string, entered?: string) {
-    const { forDay } = this.form();
-    if (forDay && day !== this.state().day) this.form.update((form) => ({ ...form, ...forDay(day) }));
+    const { formForDay } = this.form();
+    if (formForDay && day !== this.state().day) this.form.update((form) => ({ ...form, ...formForDay(day) }));
     this.state.set({ day, entered });
   }
 
   private rememberInput() {
-    const { day, entered = this.formInputText() } = this.state();
+    const { day, entered = this.readInputAsText() } = this.state();
     if (day !== localDay()) this.state.set({ day, entered });
   }
 }

@@ -57,7 +57,7 @@ export class FormPhotos {
       .filter((key) => key !== undefined);
   });
   /** Captions of the photos that the user has taken. */
-  readonly takenCaptions = computed(() => [
+  readonly captionsOfNewPhotos = computed(() => [
     ...new Set(this.photos.newPhotos().map((photo) => photo.data().slot || this.album()?.label)),
   ]);
   readonly isLocating = computed(() => this.photos.all().some((photo) => photo.isLocating()));
@@ -88,10 +88,10 @@ export class FormPhotos {
   ) {}
 
   /** Waits until all photos are uploaded. If it returns undefined, send nothing: the user has been told why. */
-  async readyToSend(): Promise<Values | undefined> {
+  async prepareToSend(): Promise<Values | undefined> {
     const album = this.album();
     const { convertPhoto = ({ url }) => url } = this.form();
-    const photos = await this.photos.readyToSend(album ? undefined : this.captions());
+    const photos = await this.photos.prepareToSend(album ? undefined : this.captions());
     if (photos && album) return { [album.key]: photos.map(convertPhoto) };
     const isRemoved = ({ sendsRemoval, caption }: PhotoSlot) =>
       sendsRemoval && this.photos.removedSlots.has(caption);

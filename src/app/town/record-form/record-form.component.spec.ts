@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { SCREEN_ROUTE } from '@testing/screen';
-import { answer, expectNoRequests, requestOf, settle, tap, typeInto, until } from '@testing/server';
+import { tapAlertButton, expectNoRequests, requestOf, settle, tap, typeInto, until } from '@testing/server';
 import { Screens } from '@app/providers/screens/screens';
 import { Values } from '@app/ui/fields/fields';
 import { RecordForm } from './record-form';
@@ -52,9 +52,9 @@ describe('changing a record in RecordFormComponent', () => {
   });
 
   it.each<[string, Values]>([
-    ['null', { ...TANK, litres: null }],
-    ['missing', { id: 7, name: 'Oak' }],
-  ])('leaves an unchanged value as it is on the server: %s', async (_, now) => {
+    ['null for an unchanged value that is null on the server', { ...TANK, litres: null }],
+    ['no key for an unchanged value that the server leaves out', { id: 7, name: 'Oak' }],
+  ])('sends %s', async (_, now) => {
     await rename(now);
     const sent = await until(() => requestOf('tank', 'POST'));
     expect(sent.data).toEqual({ ...now, name: 'Elm' });
@@ -65,7 +65,7 @@ describe('changing a record in RecordFormComponent', () => {
     await until(() =>
       expect(document.querySelector('ion-alert')?.message).toBe('Theirs: Name: Ash\n\nYours: Name: Elm'),
     );
-    await answer('Save mine');
+    await tapAlertButton('Save mine');
     const sent = await until(() => requestOf('tank', 'POST'));
     expect(sent.data).toEqual({ ...TANK, name: 'Elm' });
   });
@@ -73,7 +73,7 @@ describe('changing a record in RecordFormComponent', () => {
   it('closes without a request after "Keep theirs" when nothing else has changed', async () => {
     await rename({ ...TANK, name: 'Ash' });
     const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
-    await answer('Keep theirs');
+    await tapAlertButton('Keep theirs');
     await until(() => expect(left).toHaveBeenCalledWith('/tanks'));
     expectNoRequests();
   });

@@ -26,7 +26,7 @@ import { LocationFetchService } from '@app/providers/position/location-fetch.ser
 import { Point, pointOf } from '@app/providers/position/point';
 import { Screens } from '@app/providers/screens/screens';
 import { FormLocation } from '@app/providers/position/form-location';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Values, isBlank } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Modals } from '@app/ui/page/modals';
@@ -45,7 +45,7 @@ const IGNORE_TAP_MS = 1300;
 /** Shows a `RecordForm` and sends it. Then closes the modal with the saved record, or goes back. */
 @Component({
   selector: 'app-record-form',
-  imports: [BLOCKS, PhotoFieldComponent],
+  imports: [UI_COMPONENTS, PhotoFieldComponent],
   templateUrl: './record-form.component.html',
   styleUrl: './record-form.component.css',
 })
@@ -92,8 +92,10 @@ export class RecordFormComponent implements OnInit {
       keepsDraft: () => this.keepsDraft() && this.formDay.isToday(),
       draftOwner: () => this.form().owner?.svm_id,
       arrivalCheck: (checks) => {
-        const { recordList, arrivalCheck } = this.form();
-        return arrivalCheck?.() ?? (recordList && checks.forNew(() => recordList(this.owner())));
+        const { createRecordList, arrivalCheck } = this.form();
+        return (
+          arrivalCheck?.() ?? (createRecordList && checks.forNewRecord(() => createRecordList(this.owner())))
+        );
       },
       sharedRecord: () => this.sharedRecord(),
       changedRecordKeys: () => this.formPhotos.replacedKeys(),
@@ -110,7 +112,7 @@ export class RecordFormComponent implements OnInit {
           [...firstField, ...changedKeys],
           this.record(),
         );
-        return [recordName, enteredText, ...this.formPhotos.takenCaptions()].filter(Boolean).join(', ');
+        return [recordName, enteredText, ...this.formPhotos.captionsOfNewPhotos()].filter(Boolean).join(', ');
       },
     },
   );
@@ -180,7 +182,7 @@ export class RecordFormComponent implements OnInit {
 
   private async saveOnce() {
     const tapLocation = this.locationTracker.recentLocation();
-    const photoValues = await this.formPhotos.readyToSend();
+    const photoValues = await this.formPhotos.prepareToSend();
     if (!photoValues) return this.formLocation.keepLocation();
     const enteredValues = await this.collectEnteredValues(photoValues);
     if (!enteredValues) return;
@@ -190,7 +192,7 @@ export class RecordFormComponent implements OnInit {
       failed: 'This could not be saved.',
       messageMs: 4000,
       ...texts,
-      expectedReply: texts?.noReplyData ? (true as const) : undefined,
+      expectedReply: texts?.missingDataText ? (true as const) : undefined,
       sender: this.draftForm,
       keepsFormOpen: !!afterSave,
       onUnconfirmed: () => this.saveUnconfirmed.emit(),
@@ -207,7 +209,7 @@ export class RecordFormComponent implements OnInit {
           record: sharedRecord,
           newValues: {
             ...enteredValues,
-            ...this.clearedHiddenValues(enteredValues),
+            ...this.omitHiddenValues(enteredValues),
             ...form.action?.newValues,
           },
           action: form.action,
@@ -229,7 +231,7 @@ export class RecordFormComponent implements OnInit {
   }
 
   /** Sets the values of hidden fields to undefined, so that the request leaves them out. */
-  private clearedHiddenValues(enteredValues: Values): Values {
+  private omitHiddenValues(enteredValues: Values): Values {
     const keys = Object.keys(this.record()).filter((key) => !(key in enteredValues));
     return Object.fromEntries(keys.map((key) => [key, undefined]));
   }
@@ -241,10 +243,11 @@ export class RecordFormComponent implements OnInit {
     this.showsErrors.set(true);
     const [missingPhotoText] = this.formPhotos.missingPhotoTexts();
     const enteredValues = { ...(fieldValues ?? this.record()), ...photoValues };
-    const { incomplete, missingMs = 4000, hasDismissButton } = this.form().texts ?? {};
+    const { incomplete, missingMessageMs = 4000, hasDismissButton } = this.form().texts ?? {};
     if (!fieldValues || missingPhotoText) {
-      const why = this.form().whyIncomplete?.(enteredValues) || (fieldValues ? missingPhotoText : incomplete);
-      this.messages.toast(why, missingMs, { hasDismissButton });
+      const why =
+        this.form().findIncompleteReason?.(enteredValues) || (fieldValues ? missingPhotoText : incomplete);
+      this.messages.toast(why, missingMessageMs, { hasDismissButton });
       if (fieldValues) this.scrollToFirstError();
       return undefined;
     }
@@ -252,14 +255,14 @@ export class RecordFormComponent implements OnInit {
     this.messages.toast(emptyMessage, 4000, { hasDismissButton });
     return !emptyMessage &&
       !this.reportIncomplete(this.form(), enteredValues) &&
-      (await this.formDay.readyToSend())
+      (await this.formDay.prepareToSend())
       ? enteredValues
       : undefined;
   }
 
-  private reportIncomplete({ whyIncomplete, texts }: RecordForm, record: Values) {
-    const why = whyIncomplete?.(record);
-    this.messages.toast(why, texts?.missingMs ?? 4000, { hasDismissButton: texts?.hasDismissButton });
+  private reportIncomplete({ findIncompleteReason, texts }: RecordForm, record: Values) {
+    const why = findIncompleteReason?.(record);
+    this.messages.toast(why, texts?.missingMessageMs ?? 4000, { hasDismissButton: texts?.hasDismissButton });
     if (why === '') this.scrollToFirstError();
     return why !== undefined;
   }
@@ -269,7 +272,10 @@ export class RecordFormComponent implements OnInit {
     if (this.reportIncomplete(form, record)) return undefined;
     const requiredList = form.requiredList?.(record);
     if (requiredList && !(await this.overlay.ensureLoaded(this.draftForm, requiredList))) return undefined;
-    const why = await this.overlay.waitBeforeSending(async () => form.whyRefused?.(record), this.draftForm);
+    const why = await this.overlay.waitBeforeSending(
+      async () => form.findRefusalReason?.(record),
+      this.draftForm,
+    );
     if (why) return void this.messages.showAlert('Error', why, 'OK');
     if (!(await this.formPhotos.confirmMissingLocations(record))) return undefined;
     const location = await this.findUserLocation(form, tapLocation);
@@ -277,7 +283,7 @@ export class RecordFormComponent implements OnInit {
     const needsNames = location.time && form.userLocation?.needsArea;
     const namedLocation = needsNames
       ? await this.overlay.waitBeforeSending(
-          () => this.locationTracker.lookUpNames(location as Fix),
+          () => this.locationTracker.lookUpPlaceNames(location as Fix),
           this.draftForm,
         )
       : undefined;
@@ -295,10 +301,10 @@ export class RecordFormComponent implements OnInit {
     tapLocation?: Fix,
   ): Promise<Partial<Fix> | undefined> {
     if (!userLocation) return {};
-    if (!userLocation.required) return this.formLocation.readyToSend(tapLocation);
+    if (!userLocation.required) return this.formLocation.prepareToSend(tapLocation);
     return this.formLocation.getRequired(userLocation.required, {
       tapLocation,
-      ms: texts?.missingMs,
+      ms: texts?.missingMessageMs,
       hasDismissButton: texts?.hasDismissButton,
     });
   }
@@ -308,7 +314,7 @@ export class RecordFormComponent implements OnInit {
     if (valuesKeptForNext) {
       // A slow phone may take longer than `IGNORE_TAP_MS` to show it.
       this.savedAt = Infinity;
-      this.messages.lastResultShown().finally(() => (this.savedAt = performance.now()));
+      this.messages.whenLastResultShown().finally(() => (this.savedAt = performance.now()));
       this.draftForm.reset();
       this.draftForm.fill({ record: Object.fromEntries(valuesKeptForNext.map((key) => [key, record[key]])) });
       this.showsErrors.set(false);

@@ -94,8 +94,8 @@ interface FormContents {
   /** if `record` suggests new values, such as today's date: the server's values for the same keys */
   storedValues?: Values;
   fields?: readonly Field[];
-  /** labels and values to show after the field with the key `below` */
-  rowsBetweenFields?: { below: string; rows: (record: Values) => readonly LabelRow[] };
+  /** labels and values to show after the field with the key `belowField` */
+  rowsBetweenFields?: { belowField: string; rows: (record: Values) => readonly LabelRow[] };
   /** options of the fields, or how to load them */
   optionLists?: readonly OptionList[] | Loadable<OptionsByKey>;
   /** the options that the record has now, in case the server's lists lack them */
@@ -148,11 +148,11 @@ interface SubmitOptions {
   /** Text of the button that sends the form. Without a button, the form is read-only. */
   submitLabel?: string;
   /** Returns why the record can't be sent yet; an empty text if the form already shows the reason. */
-  whyIncomplete?: (record: Values) => string | undefined;
+  findIncompleteReason?: (record: Values) => string | undefined;
   /** Returns a list that has to be loaded before the form is sent, such as the roads. */
   requiredList?: (record: Values) => RequiredList | undefined;
   /** Returns the reason if the server would refuse the record. */
-  whyRefused?: (record: Values) => Promise<string | undefined>;
+  findRefusalReason?: (record: Values) => Promise<string | undefined>;
   request: (record: Values, context: RequestContext) => readonly [rte: string, body: object];
   /** For a one-time action, such as closing a request. Put the old values into `storedValues`. */
   action?: OneTimeAction & { newValues: Values };
@@ -162,7 +162,7 @@ interface SubmitOptions {
   /** If set, the form stays open for another record, and keeps the values with these keys. */
   valuesKeptForNext?: readonly string[];
   /** For a daily report: returns the same form for another day. See `FormDay`. */
-  forDay?: (day: string) => RecordForm;
+  formForDay?: (day: string) => RecordForm;
 }
 
 interface MessageTexts extends Partial<
@@ -183,7 +183,7 @@ interface MessageTexts extends Partial<
   >
 > {
   /** duration of the message about a missing value, in ms. Default: 4000 */
-  missingMs?: number;
+  missingMessageMs?: number;
   /** hint below the name of a photo that the user hasn't taken yet */
   photoHint?: string;
   /** text above the photo buttons while there is no photo */
@@ -191,7 +191,7 @@ interface MessageTexts extends Partial<
   /** message after a photo was taken */
   photoTaken?: string;
   /** error text if the server reports success but returns no data */
-  noReplyData?: string;
+  missingDataText?: string;
   /** message if a field is missing or wrong */
   incomplete?: string;
 }
@@ -217,22 +217,30 @@ export type RereadForm = RecordForm & {
 
 /** How to find the record on the server, for example if a save got no reply. */
 type RecordLookup =
-  /** For a new record, such as a report on a dustbin. `listed`: the list of reports. `parent`: the dustbin. */
+  /**
+   * For a new record, such as a report on a dustbin. `createRecordList` returns the list of reports, `parent` is the
+   * dustbin.
+   */
   | {
-      recordList: (owner: RecordOwner) => RecordList;
+      createRecordList: (owner: RecordOwner) => RecordList;
       parent: ParentRecord | 'none';
       arrivalCheck?: never;
       reread?: never;
     }
   /** For a new record that no list will show. `arrivalCheck` checks whether it is saved. */
-  | { arrivalCheck: () => ArrivalCheck; parent: ParentRecord | 'none'; recordList?: never; reread?: never }
+  | {
+      arrivalCheck: () => ArrivalCheck;
+      parent: ParentRecord | 'none';
+      createRecordList?: never;
+      reread?: never;
+    }
   /**
    * For a form that changes a record. `reread` reads the record again and returns the form for it; null if the record
    * was deleted, undefined if no reply came.
    */
   | {
       reread: (reader: FreshReader, sent?: SentRequest) => Promise<RereadForm | null | undefined>;
-      recordList?: never;
+      createRecordList?: never;
       arrivalCheck?: never;
       parent?: never;
     };

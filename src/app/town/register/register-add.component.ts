@@ -1,15 +1,15 @@
 import { Component, computed, input } from '@angular/core';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { SavableForm, RecordForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerSelection } from '../svm-choice/owner-selection';
 import { SvmChoiceComponent } from '../svm-choice/svm-choice.component';
-import { Register, TAKE_PHOTO, recordListOf } from './register';
+import { Register, TAKE_PHOTO_LABEL, recordListOf } from './register';
 
 /** The screen with the form for a new entry of a `Register`. */
 @Component({
   selector: 'app-register-add',
-  imports: [BLOCKS, RecordFormComponent, SvmChoiceComponent],
+  imports: [UI_COMPONENTS, RecordFormComponent, SvmChoiceComponent],
   template: `
     @if (ownerSelection.owner().svm_id) {
       <app-record-form [back]="back()" [form]="formWithOwner()" />
@@ -34,9 +34,9 @@ export class RegisterAddComponent<Row extends object> {
 
   protected readonly formWithOwner = computed((): SavableForm => ({
     ...this.form(),
-    texts: { photoHint: TAKE_PHOTO, ...this.form().texts },
+    texts: { photoHint: TAKE_PHOTO_LABEL, ...this.form().texts },
     owner: this.ownerSelection.owner(),
-    recordList: recordListOf(this.register()),
+    createRecordList: recordListOf(this.register()),
     parent: 'none',
   }));
 }

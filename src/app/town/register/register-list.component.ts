@@ -10,7 +10,7 @@ import { Records } from '@app/providers/records/records';
 import { Loadable, removeRows } from '@app/providers/loadable';
 import { sameId } from '@app/providers/compare';
 import { Screens } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
 import { MapPage } from '@app/ui/map/map.page';
 import { searchRows } from '@app/ui/search-rows';
@@ -20,13 +20,13 @@ import { SavableForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerSelection } from '../svm-choice/owner-selection';
 import { SvmChoiceComponent } from '../svm-choice/svm-choice.component';
-import { Register, recordListOf, sharedEntry } from './register';
+import { Register, recordListOf, createSharedEntry } from './register';
 
 addIcons({ add, chevronForward, locationOutline, refresh, trashOutline });
 
 @Component({
   selector: 'app-register-list',
-  imports: [BLOCKS, SvmChoiceComponent],
+  imports: [UI_COMPONENTS, SvmChoiceComponent],
   templateUrl: './register-list.component.html',
   styleUrl: './register-list.component.css',
 })
@@ -67,7 +67,7 @@ export class RegisterListComponent<Row extends object> {
     const form: SavableForm = {
       ...add(),
       owner: this.owner(),
-      recordList: recordListOf(this.register()),
+      createRecordList: recordListOf(this.register()),
       parent: 'none',
     };
     if (await this.modals.open(RecordFormComponent, { form })) this.revealNewEntry();
@@ -100,7 +100,7 @@ export class RegisterListComponent<Row extends object> {
   protected async remove(row: Row) {
     const removed = await this.records.change({
       sender: row,
-      record: sharedEntry(this.register(), this.owner(), row),
+      record: createSharedEntry(this.register(), this.owner(), row),
       newValues: null,
       action: {
         heading: 'Alert !!',

@@ -6,17 +6,17 @@ import type { RecordList } from '@app/providers/records/arrival-checks';
 import type { ParentRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
 import { openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import type { Values } from '@app/ui/fields/fields';
 import { SavableForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerSelection } from '../svm-choice/owner-selection';
-import { Report, TAKE_PHOTO, sharedEntry } from './register';
+import { ReportSettings, TAKE_PHOTO_LABEL, createSharedEntry } from './register';
 
 /** The screen of a register's entry, with its earlier reports and the form for a new report. */
 @Component({
   selector: 'app-register-report',
-  imports: [BLOCKS, RecordFormComponent],
+  imports: [UI_COMPONENTS, RecordFormComponent],
   template: `
     @if (form(); as form) {
       <app-record-form
@@ -70,7 +70,7 @@ export class RegisterReportComponent<Row extends object, EarlierReport extends o
   private readonly openedEntry = openedRecord<Row>();
   private readonly owner = ownerSelection().owner;
 
-  readonly report = input.required<Report<Row, EarlierReport>>();
+  readonly report = input.required<ReportSettings<Row, EarlierReport>>();
   readonly back = input.required<string>();
 
   protected readonly history = new Loadable<EarlierReport[]>([]);
@@ -78,14 +78,14 @@ export class RegisterReportComponent<Row extends object, EarlierReport extends o
   protected readonly form = computed((): SavableForm | undefined => {
     const row = this.openedEntry();
     if (!row) return undefined;
-    const form = this.report().form(this.withLatestValues(row));
-    const texts = { showsServerMessage: true, photoHint: TAKE_PHOTO, ...form.texts };
+    const form = this.report().form(this.mergeLatestValues(row));
+    const texts = { showsServerMessage: true, photoHint: TAKE_PHOTO_LABEL, ...form.texts };
     return {
       ...form,
       owner: this.owner(),
       valuesKeptForNext: [],
       texts,
-      recordList: () => this.reportListOf(row),
+      createRecordList: () => this.reportListOf(row),
       parent: this.parentOf(row),
     };
   });
@@ -98,22 +98,22 @@ export class RegisterReportComponent<Row extends object, EarlierReport extends o
     });
   }
 
-  private withLatestValues(row: Row, [latest] = this.history.value()): Row {
+  private mergeLatestValues(row: Row, [latest] = this.history.value()): Row {
     return this.report().updatedValues ? { ...row, ...latest } : row;
   }
 
   /** Tells `Records` how to read the entry again before a report is sent. */
   private parentOf(row: Row): ParentRecord<Row> {
     const { register, history, updatedValues, listHasReportedValues, form } = this.report();
-    const { reread } = sharedEntry(register, this.owner(), row);
+    const { reread } = createSharedEntry(register, this.owner(), row);
     const readLatest = async (reader: FreshReader) => {
       const reports = await reader.list<EarlierReport>(history(row));
-      if (reports?.length) return this.withLatestValues(row, reports);
+      if (reports?.length) return this.mergeLatestValues(row, reports);
       const listedRow = reports && (await reread(reader));
-      return listedRow && this.withLatestValues(row);
+      return listedRow && this.mergeLatestValues(row);
     };
     return {
-      seenVersion: () => this.withLatestValues(row),
+      seenVersion: () => this.mergeLatestValues(row),
       reread: updatedValues && !listHasReportedValues ? readLatest : reread,
       whyReadOnly: (latestRow) =>
         form(latestRow).submitLabel ? undefined : 'This is already reported. Nothing was sent this time.',

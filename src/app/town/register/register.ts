@@ -70,7 +70,7 @@ export const recordListOf =
   };
 
 /** Lets `Records` notice what a colleague has changed in an entry. */
-export const sharedEntry = <Row extends object>(
+export const createSharedEntry = <Row extends object>(
   register: Register<Row>,
   owner: RecordOwner,
   row: Row,
@@ -84,10 +84,10 @@ export const sharedEntry = <Row extends object>(
   describe: (keys, values) => keys.map((label) => `${label} ${values[label] as string}`).join(', '),
 });
 
-export const TAKE_PHOTO = 'Take Photo';
+export const TAKE_PHOTO_LABEL = 'Take Photo';
 
 /** Configures `<app-register-report>`, which shows an entry of a register and takes reports on it. */
-export interface Report<Row extends object, EarlierReport extends object = Row> {
+export interface ReportSettings<Row extends object, EarlierReport extends object = Row> {
   register: Register<Row>;
   /** text if the screen was opened without an entry */
   notOpenedText: string;

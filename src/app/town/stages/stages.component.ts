@@ -13,7 +13,7 @@ import { addIcons } from '@app/providers/icons';
 import checkmark from '@icons/checkmark.svg';
 import chevronDown from '@icons/chevron-down.svg';
 import { isFocusLost } from '@app/providers/focus';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { PhotoFieldComponent } from '../photos/photo-field.component';
 import { Photos } from '../photos/photos';
 import { Stage } from './stages';
@@ -23,7 +23,7 @@ addIcons({ checkmark, chevronDown });
 /** The stages of a task. To show more in the expanded stage, project `<ng-template let-stage>…</ng-template>`. */
 @Component({
   selector: 'app-stages',
-  imports: [BLOCKS, PhotoFieldComponent],
+  imports: [UI_COMPONENTS, PhotoFieldComponent],
   templateUrl: './stages.component.html',
   styleUrl: './stages.component.css',
 })

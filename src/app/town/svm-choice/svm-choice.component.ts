@@ -6,12 +6,12 @@ import { CurrentSecretariat } from '@app/providers/api-service/current-secretari
 import { Drafts } from '@app/providers/forms/drafts';
 import { Loadable } from '@app/providers/loadable';
 import { Area } from '@app/town/area-figures/area.records';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 
 /** Asks users without a secretariat, such as state officers, to choose one. */
 @Component({
   selector: 'app-svm-choice',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     @if (needsSelection()) {
       @if (!area().svm_id) {

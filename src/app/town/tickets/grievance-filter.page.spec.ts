@@ -90,7 +90,7 @@ describe('GrievanceFilterPage', () => {
     expect(apply()).toMatchObject({ tckt_sb_ctgry_id: [1, 4] });
   });
 
-  it('has no default period when it selects whole categories', async () => {
+  it('leaves the period empty by default when the setting `selectsWholeCategories` is on', async () => {
     const none = { tckt_ctgry_id: [], tckt_sb_ctgry_id: '', date1: '', date2: '' };
     await open(undefined, { selectsWholeCategories: true });
     expect(apply()).toMatchObject(none);

@@ -11,7 +11,7 @@ import {
   TicketSource,
   TicketSubCategory,
 } from './tickets.records';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { shownDay } from '@app/ui/shown-day';
 import { MatchingGroup, searchGroups } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
@@ -29,7 +29,7 @@ type Ids = readonly (number | string)[];
 /** A modal with the filter of a grievance list. Returns a `GrievanceFilter`. */
 @Component({
   selector: 'app-grievance-filter',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './grievance-filter.page.html',
   styleUrl: './grievance-filter.page.css',
 })

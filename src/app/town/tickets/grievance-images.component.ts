@@ -1,11 +1,11 @@
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { TicketHistoryGroup, TicketHistoryItem } from './tickets.records';
 import { Component, input } from '@angular/core';
 
 /** The pictures and recordings of one action in a ticket's history. */
 @Component({
   selector: 'app-grievance-images',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Images">
       @for (item of photos(); track $index) {

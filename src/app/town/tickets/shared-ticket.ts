@@ -1,6 +1,6 @@
 import { route } from '@app/providers/api-service/route';
 import type { SharedRecord } from '@app/providers/records/shared-record';
-import { isSet } from '@app/providers/compare';
+import { isFlagSet } from '@app/providers/compare';
 import { historyListOf, countReopenings } from './history';
 import type { TicketHistoryGroup, TicketState } from './tickets.records';
 
@@ -10,7 +10,7 @@ import type { TicketHistoryGroup, TicketState } from './tickets.records';
  */
 export const CLOSED_STATUS_ID = 3;
 
-export const isClosed = ({ clse_in }: TicketState) => isSet(clse_in);
+export const isClosed = ({ clse_in }: TicketState) => isFlagSet(clse_in);
 export const ALREADY_CLOSED_MESSAGE = 'This ticket is already closed. Nothing was sent this time.';
 
 export interface TicketWithHistory {
@@ -26,8 +26,8 @@ export const sharedValuesOf = ({ ticket, history }: TicketWithHistory) => ({
   reopened: countReopenings(history ?? []),
 });
 
-/** Lets `Records` notice what a colleague has changed in a ticket. `seen` returns the ticket on the screen. */
-export function sharedTicket(
+/** Lets `Records` notice what a colleague has changed in a ticket. `seenTicket` returns the ticket on the screen. */
+export function createSharedTicket(
   id: () => number | string,
   seenTicket: () => TicketWithHistory | undefined,
 ): SharedRecord<TicketWithHistory> {

@@ -24,7 +24,7 @@ export const recentTicketsFilter = (tckt_ctgry_id: number | '' = '') => ({
   dtTo: localDay(-1),
 });
 /** Code of the card that counts all tickets. */
-export const REGISTERED_CARD = 4;
+export const REGISTERED_CARD_CODE = 4;
 
 /** A user who receives new tickets. */
 export interface SupportAssignee {
@@ -110,13 +110,13 @@ export class TicketApi {
    */
   arrivalCheckForNewTicket(public_in: 0 | 1, tckt_ctgry_id?: number): ArrivalCheck {
     const svm_id = () => (public_in ? this.currentSecretariat.id() : this.session.workplace()?.svm_id) ?? '';
-    const arrivalCheck = this.arrivalChecks.forNew<TicketRow, TicketGroup[]>(() => ({
+    const arrivalCheck = this.arrivalChecks.forNewRecord<TicketRow, TicketGroup[]>(() => ({
       rte: 'admin/app/e-complaints/gettickets/2',
       post: {
         ...ALL_TICKETS_FILTER,
         tckt_type_id: 2,
         sprt_usr_id: this.session.user()?.usr_id,
-        griddata: REGISTERED_CARD,
+        griddata: REGISTERED_CARD_CODE,
         ...recentTicketsFilter(tckt_ctgry_id),
         public_in,
         ...(public_in

@@ -4,19 +4,19 @@ import { Loadable } from '@app/providers/loadable';
 import { hasLevel } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { rememberedChoice } from '@app/providers/screens/screens';
-import { ALL_TICKETS_FILTER, REGISTERED_CARD } from './ticket-api';
+import { ALL_TICKETS_FILTER, REGISTERED_CARD_CODE } from './ticket-api';
 import { TicketCounts, TicketGroup } from './tickets.records';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 
-const ESCALATED_CARD = 11;
-const ALL_CARD_CODES = [ESCALATED_CARD, 1, 10, 8, REGISTERED_CARD];
+const ESCALATED_CARD_CODE = 11;
+const ALL_CARD_CODES = [ESCALATED_CARD_CODE, 1, 10, 8, REGISTERED_CARD_CODE];
 
 const CARDS: { code: number; label: string; count: keyof TicketCounts }[] = [
   { code: 1, label: 'In Progress', count: 'inprogress' },
   { code: 10, label: 'Redressed', count: 'closed' },
-  { code: ESCALATED_CARD, label: 'Escalated', count: 'Esclated' },
+  { code: ESCALATED_CARD_CODE, label: 'Escalated', count: 'Esclated' },
   { code: 8, label: 'Reopened', count: 'reopned' },
-  { code: REGISTERED_CARD, label: 'Registered', count: 'total' },
+  { code: REGISTERED_CARD_CODE, label: 'Registered', count: 'total' },
 ];
 
 interface TicketBoardSettings {
@@ -55,7 +55,7 @@ export class TicketBoard {
   readonly counts = new Loadable<TicketCounts[]>([]);
   private readonly cardCodes = computed(() =>
     (this.settings.cards ?? ALL_CARD_CODES).filter(
-      (code) => code !== ESCALATED_CARD || this.receivesEscalations(),
+      (code) => code !== ESCALATED_CARD_CODE || this.receivesEscalations(),
     ),
   );
   private readonly selectedCard = rememberedChoice(() => this.cardCodes()[0]);

@@ -1,17 +1,17 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { TicketBoard } from './ticket-board';
 
 @Component({
   selector: 'app-ticket-cards',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
-    <app-load-note errorText="The numbers could not be loaded." [loadable]="board().counts" />
+    <app-load-note errorText="The numbers could not be loaded." [loadable]="ticketBoard().counts" />
     <app-figure-cards
       [figuresPerLine]="cards().length"
       [figures]="cards()"
-      [isLoading]="board().counts.isLoading()"
+      [isLoading]="ticketBoard().counts.isLoading()"
     />
   `,
   styles: `
@@ -25,10 +25,10 @@ import { TicketBoard } from './ticket-board';
 export class TicketCardsComponent {
   private readonly translations = inject(TranslateService);
 
-  readonly board = input.required<TicketBoard>();
+  readonly ticketBoard = input.required<TicketBoard>();
 
   protected readonly cards = computed(() =>
-    this.board()
+    this.ticketBoard()
       .cards()
       .map((card) => ({ ...card, label: String(this.translations.instant(card.label)) })),
   );

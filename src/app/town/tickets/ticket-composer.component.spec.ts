@@ -4,7 +4,7 @@ import { expectNoRequests, requestOf, requestsOf, settle, tap, until } from '@te
 import { Session } from '@app/providers/api-service/session';
 import { Fix } from '@app/providers/device/position';
 import { LocationService } from '@app/providers/position/location.service';
-import { sharedTicket } from './shared-ticket';
+import { createSharedTicket } from './shared-ticket';
 import { TicketComposerComponent } from './ticket-composer.component';
 
 const HERE: Fix = { lat: 16.5, lng: 80.6, accuracy: 5, time: 0 };
@@ -152,7 +152,7 @@ describe('TicketComposerComponent', () => {
     beforeEach(async () => {
       TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 11, fst_nm: 'Lakshmi' } });
       const seen = { ticket: { tckt_id: 7, clse_in: 1 as const }, history: [] };
-      const shared = sharedTicket(
+      const shared = createSharedTicket(
         () => 7,
         () => seen,
       );
@@ -168,7 +168,7 @@ describe('TicketComposerComponent', () => {
       await expectToast('Comment saved successfully.');
     });
 
-    it('sends "Reopen" after a comment with the same text got no reply', async () => {
+    it('re-opens the ticket when an earlier comment with the same text got no reply', async () => {
       send();
       (await until(() => requestOf(COMMENT, 'POST'))).error();
       (await until(() => requestOf(HISTORY))).error();
@@ -191,7 +191,7 @@ describe('TicketComposerComponent', () => {
     it.each([
       ["succeeds when the ticket has the user's comment", 'STILL DIRTY', 'Comment saved successfully.'],
       ["fails when the ticket has only a colleague's comment", 'Not ours', 'Session got expired'],
-    ])('"Reopen" without a reply %s', async (_, cmnt_tx, text) => {
+    ])('after a lost reply, "Reopen" %s', async (_, cmnt_tx, text) => {
       await reopen();
       await read(1);
       const request = await until(() => requestOf(COMMENT, 'POST'));

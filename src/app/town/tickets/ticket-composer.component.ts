@@ -15,7 +15,7 @@ import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.componen
 import { PhotoSourcesComponent } from '@app/town/photos/photo-sources.component';
 import { toUploadedFile } from '@app/town/photos/photo';
 import { PhotoSource, Photos } from '@app/town/photos/photos';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { historyListOf } from './history';
 import type { TicketState } from './tickets.records';
 import { TicketWithHistory, isClosed, sharedValuesOf } from './shared-ticket';
@@ -29,7 +29,7 @@ const ALREADY_OPEN_MESSAGE = 'This ticket is already open again. Nothing was sen
 /** The form for a comment on a ticket, which can also re-open the ticket. See docs/sending.md. */
 @Component({
   selector: 'app-ticket-composer',
-  imports: [BLOCKS, PhotoPreviewsComponent, PhotoSourcesComponent],
+  imports: [UI_COMPONENTS, PhotoPreviewsComponent, PhotoSourcesComponent],
   templateUrl: './ticket-composer.component.html',
   styleUrl: './ticket-composer.component.css',
 })
@@ -65,7 +65,7 @@ export class TicketComposerComponent {
     {
       draftOwner: 'user',
       arrivalCheck: (checks) => {
-        const commentCheck = checks.forNew(this.historyList);
+        const commentCheck = checks.forNewRecord(this.historyList);
         return {
           ...commentCheck,
           run: (sent) =>
@@ -129,7 +129,7 @@ export class TicketComposerComponent {
   protected async send(r_in: 0 | 1) {
     const cmnt_tx = this.text();
     if (!cmnt_tx.trim()) return this.messages.toast('Please add comment.', 2000, { hasDismissButton: true });
-    const photos = await this.photos.readyToSend();
+    const photos = await this.photos.prepareToSend();
     if (!photos) return this.sheet.update((sheet) => sheet ?? 'comment');
     // Wait for the location. Otherwise it would be sent with the next comment.
     if (

@@ -1,13 +1,13 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { Loadable } from '@app/providers/loadable';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 import { createHistoryEntry } from './history';
 import { TicketHistoryGroup } from './tickets.records';
 
 @Component({
   selector: 'app-ticket-history',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <h2 class="app-heading">{{ 'History' | translate }}</h2>
     <app-load-state [loadable]="history()" empty="No History">

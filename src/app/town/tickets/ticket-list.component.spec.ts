@@ -11,7 +11,10 @@ import { TicketListComponent } from './ticket-list.component';
 @Component({
   selector: 'app-screen',
   imports: [TicketCardsComponent, TicketListComponent],
-  template: `<app-ticket-cards [board]="tickets" /><app-ticket-list [board]="tickets" [search]="search" />`,
+  template: `<app-ticket-cards [ticketBoard]="tickets" /><app-ticket-list
+      [ticketBoard]="tickets"
+      [search]="search"
+    />`,
 })
 class ScreenComponent {
   search = '';

@@ -1,6 +1,6 @@
 import { Component, computed, effect, input, linkedSignal } from '@angular/core';
 import { TicketGroup, TicketRow } from './tickets.records';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { MatchingGroup, searchGroups } from '@app/ui/search-rows';
 import { KeyedTicketGroup, TicketBoard } from './ticket-board';
 import { TicketRowComponent } from './ticket-row.component';
@@ -13,12 +13,12 @@ const MAX_EXPANDED_BY_SEARCH = 5;
 /** The list of a `TicketBoard`, by category. Projected content appears if the list is empty. */
 @Component({
   selector: 'app-ticket-list',
-  imports: [BLOCKS, TicketRowComponent],
+  imports: [UI_COMPONENTS, TicketRowComponent],
   templateUrl: './ticket-list.component.html',
   styleUrl: './ticket-list.component.css',
 })
 export class TicketListComponent {
-  readonly board = input.required<TicketBoard>();
+  readonly ticketBoard = input.required<TicketBoard>();
   readonly search = input('');
   readonly empty = input('No tickets found');
   readonly kind = input<'grievance' | 'escalation' | 'service'>('grievance');
@@ -26,20 +26,20 @@ export class TicketListComponent {
   readonly headingOf = input(categoryHeading);
 
   private readonly searchedTexts = searchedTicketTexts(() =>
-    this.board().groups.value().flatMap(visibleTickets),
+    this.ticketBoard().groups.value().flatMap(visibleTickets),
   );
   protected readonly visibleGroups = computed(() => this.findMatches(this.search()));
   /** If a search finds nothing, the previous tickets are only hidden, because rendering them again is slow. */
   protected readonly renderedGroups = linkedSignal<TicketMatches, TicketMatches>({
     source: this.visibleGroups,
     computation: (visibleGroups, previous) =>
-      previous && !visibleGroups.length && this.board().groups.value().length
+      previous && !visibleGroups.length && this.ticketBoard().groups.value().length
         ? previous.value
         : visibleGroups,
   });
   /** Keys of the expanded categories. */
   protected readonly expandedKeys = linkedSignal<string, ReadonlySet<string> | undefined>({
-    source: () => this.board().latestRequest() + this.search().trim(),
+    source: () => this.ticketBoard().latestRequest() + this.search().trim(),
     computation: (request, previous) => {
       if (previous?.source === request && previous.value) return previous.value;
       const firstGroups = this.renderedGroups().slice(0, this.search().trim() ? MAX_EXPANDED_BY_SEARCH : 1);
@@ -67,7 +67,7 @@ export class TicketListComponent {
 
   private findMatches(search: string): TicketMatches {
     const searched = { nameKey: 'tckt_ctgry_nm', textsOf: this.searchedTexts() } as const;
-    return searchGroups(this.board().groups.value(), visibleTickets, search, searched);
+    return searchGroups(this.ticketBoard().groups.value(), visibleTickets, search, searched);
   }
 }
 

@@ -1,12 +1,12 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { isSet } from '@app/providers/compare';
+import { isFlagSet } from '@app/providers/compare';
 import { Screens } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { TicketRow } from './tickets.records';
 
 @Component({
   selector: 'app-ticket-row',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './ticket-row.component.html',
   styleUrl: './ticket-row.component.css',
 })
@@ -24,10 +24,10 @@ export class TicketRowComponent {
   /** Whether the ticket number starts with "#". */
   protected readonly showsNumberSign = computed(() => this.kind() === 'grievance' || this.kind() === 'found');
   protected readonly isOverdue = computed(
-    () => this.kind() !== 'escalation' && isSet(this.ticket().sla_brcd_in),
+    () => this.kind() !== 'escalation' && isFlagSet(this.ticket().sla_brcd_in),
   );
   protected readonly isEscalated = computed(
-    () => this.kind() === 'escalation' && isSet(this.ticket().escld_in),
+    () => this.kind() === 'escalation' && isFlagSet(this.ticket().escld_in),
   );
   protected readonly escalationUsers = computed(() => {
     const { lvl1_usr, lvl2_usr, lvl3_usr } = this.ticket();

@@ -54,8 +54,8 @@ export interface GrievanceListParams {
   svm_nm?: string;
 }
 
-/** Whether a ticket is a citizen's (1) or internal (0). */
-export interface TicketAudience {
+/** Which tickets the user selects a category for: citizens' (1) or internal ones (0). */
+export interface TicketCategoryParams {
   public_in: 0 | 1;
 }
 

@@ -9,14 +9,14 @@ import {
   signal,
   viewChildren,
 } from '@angular/core';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
 import { WardSvm } from './ward-svm';
 
 /** Asks for a ward and one of its secretariats. */
 @Component({
   selector: 'app-ward-svm',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     @let wardSvm = selection();
     <app-search-select

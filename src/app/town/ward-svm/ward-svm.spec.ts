@@ -63,7 +63,7 @@ describe('WardSvm', () => {
     expect(choice()).toEqual([13, undefined]);
   });
 
-  it("restores an empty selection without the user's own ward", async () => {
+  it('restore() selects no ward when the draft has none', async () => {
     open({ ...OWN, wrd_id: 11 });
     await answer('open/wards', WARDS, 'GET');
     await answer('open/ward/sachivalayams/11', [OWN, NEXT]);
@@ -93,15 +93,15 @@ describe('WardSvm', () => {
     expect(choice()).toEqual([13, undefined]);
   });
 
-  it.each<[lctn: object, wards: List, goesOn: boolean]>([
-    [OWN, WARDS, true],
-    [OWN, 'refused', true],
-    [OWN, 'fails', false],
-    [{ ...OWN, wrd_id: 11 }, 'fails', true],
-  ])('readyToSend() waits for the wards, then returns $2', async (lctn, wards, goesOn) => {
+  it.each<[outcome: string, lctn: object, wards: List, goesOn: boolean]>([
+    ['true when the wards have arrived', OWN, WARDS, true],
+    ['true when the server refuses the wards', OWN, 'refused', true],
+    ['false when the wards cannot be loaded', OWN, 'fails', false],
+    ['true without the wards when the user has a ward', { ...OWN, wrd_id: 11 }, 'fails', true],
+  ])('prepareToSend() returns %s', async (_, lctn, wards, goesOn) => {
     open(lctn);
     const draftForm = TestBed.runInInjectionContext(() => new DraftForm(() => 'ticket', { place: wardSvm }));
-    const isReady = wardSvm.readyToSend(draftForm);
+    const isReady = wardSvm.prepareToSend(draftForm);
     expect(TestBed.inject(LoadingOverlay).isShown()).toBe(true);
     await answer('open/wards', wards, 'GET');
     expect(await isReady).toBe(goesOn);

@@ -25,7 +25,7 @@ export interface WardSvmSelection {
 
 /**
  * The ward and secretariat that a form asks for with `<app-ward-svm [selection]="wardSvm" />`. Create it in an injection
- * context, and wait for `readyToSend()` before sending the form.
+ * context, and wait for `prepareToSend()` before sending the form.
  */
 export class WardSvm implements DraftPart {
   private readonly api = inject(Api);
@@ -91,7 +91,7 @@ export class WardSvm implements DraftPart {
   }
 
   /** Call this before you send the form. If it returns false, send nothing: a message has told the user why. */
-  readyToSend(form: Form): Promise<boolean> {
+  prepareToSend(form: Form): Promise<boolean> {
     // Always wait for the wards: some forms also send the ward's name.
     const ward = {
       name: 'The wards',

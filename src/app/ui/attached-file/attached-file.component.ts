@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { fullUrl, safePageUrl } from '@app/providers/file-urls';
 import { PhotoDirective } from '../image-preview/photo.directive';
 
-const isSound = (type: string | null | undefined) => type === 'audio/aac' || type === 'audio/wav';
+const isAudio = (type: string | null | undefined) => type === 'audio/aac' || type === 'audio/wav';
 
 const DOCUMENT_TYPES: readonly [RegExp, string][] = [
   [/\/pdf$/, 'PDF document'],
@@ -23,7 +23,7 @@ export const isPicture = (type: string | null | undefined) =>
   selector: 'app-attached-file',
   imports: [PhotoDirective],
   template: `
-    @if (isSound()) {
+    @if (isAudio()) {
       <audio controls preload="none">
         <source [src]="fullUrl()" [type]="type()" />
         Your browser does not support the audio element.
@@ -68,6 +68,6 @@ export class AttachedFileComponent {
   protected readonly fullUrl = computed(() => fullUrl(this.url()));
   protected readonly safePageUrl = safePageUrl;
   protected readonly isPicture = isPicture;
-  protected readonly isSound = computed(() => isSound(this.type()));
+  protected readonly isAudio = computed(() => isAudio(this.type()));
   protected readonly documentType = computed(() => documentTypeOf(this.type()));
 }

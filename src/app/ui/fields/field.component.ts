@@ -109,9 +109,9 @@ export class FieldComponent {
   protected readonly isTicked = isTicked;
   protected readonly fixedOptionsOf = fixedOptionsOf;
   protected readonly hint = computed(() => {
-    const isLeft = this.fieldTree().touched();
-    const hasError = isLeft && !!this.fieldTree().errors()[0]?.message;
-    return hasError ? undefined : this.field().hint?.(this.text(), isLeft);
+    const hasLostFocus = this.fieldTree().touched();
+    const hasError = hasLostFocus && !!this.fieldTree().errors()[0]?.message;
+    return hasError ? undefined : this.field().hint?.(this.text(), hasLostFocus);
   });
   /** The options, once they are loaded. Until then, any choice is accepted. */
   private readonly loadedOptions = computed(() => {

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { Loadable } from '@app/providers/loadable';
 import { Field, Option, Values, errorOf, toLabelRows, withCurrentOptions } from './fields';
 import { FieldsComponent } from './fields.component';
-import { stillListed } from './still-listed';
+import { createListedOptionValidator } from './listed-option-validator';
 import { typeInto } from '@testing/server';
 
 const LAMP: Field[] = [
@@ -84,10 +84,14 @@ describe('form fields', () => {
     [{ kind: 'number' }, '1.2.3', 'Enter a number.'],
     [{ kind: 'number' }, '-1.5', 'Enter 0 or more.'],
     [{ kind: 'number', min: -Infinity }, '-1.5'],
-    [{ kind: 'number', max: 14, outOfRange: 'pH goes from 0 to 14' }, '14.1', 'pH goes from 0 to 14'],
+    [{ kind: 'number', max: 14, outOfRangeMessage: 'pH goes from 0 to 14' }, '14.1', 'pH goes from 0 to 14'],
     [{ kind: 'number' }, '1,250', '1250 or 1.25? Type it without a comma.'],
     [{ kind: 'number' }, '9000000177', 'Enter 999999999 or less.'],
-    [{ kind: 'number', min: 1, outOfRange: 'Enter the area' }, '9000000177', 'Enter 999999999 or less.'],
+    [
+      { kind: 'number', min: 1, outOfRangeMessage: 'Enter the area' },
+      '9000000177',
+      'Enter 999999999 or less.',
+    ],
     [{ kind: 'number', max: Infinity }, '9000000177'],
     [{ kind: 'count' }, '12'],
     [{ kind: 'count' }, '3.5', 'Enter a whole number.'],
@@ -147,9 +151,10 @@ describe('form fields', () => {
     expect(await complete({ storedValues: {} })).toEqual(values);
   });
 
-  it('stillListed() returns an error when the selected option is missing from the loaded list', () => {
+  it('createListedOptionValidator() returns an error when the selected option is missing from the loaded list', () => {
     const list = new Loadable<readonly Option[]>([]);
-    const errorOf = (chosen: unknown) => stillListed(list, () => 7)({ value: () => chosen })?.message;
+    const errorOf = (chosen: unknown) =>
+      createListedOptionValidator(list, () => 7)({ value: () => chosen })?.message;
     expect(errorOf(4)).toBeUndefined();
     list.setData(CHOICES.pstn);
     const gone = 'This is no longer in the list. Choose again.';

@@ -1,4 +1,4 @@
-import { isSet, sameId } from '@app/providers/compare';
+import { isFlagSet, sameId } from '@app/providers/compare';
 import type { Values } from '@app/providers/records/changes';
 import { DateFormat, formatDate } from '@app/providers/days';
 import { LabelRow } from '../label-rows/label-rows.component';
@@ -48,15 +48,15 @@ export interface Field {
   lines?: number;
   /** The error message if the field is empty. Default: the field is optional. */
   required?: string;
-  /** Returns a warning to show below the field. `isLeft`: the user has left the field. */
-  hint?: (text: string, isLeft: boolean) => string | undefined;
+  /** Returns a warning to show below the field. */
+  hint?: (text: string, hasLostFocus: boolean) => string | undefined;
   /** Maximum number of characters. */
   maxLength?: number;
   /** The smallest accepted number. Default: 0. */
   min?: number;
   max?: number;
   /** The error message for a number below `min` or above `max`. */
-  outOfRange?: string;
+  outOfRangeMessage?: string;
   format?: DateFormat;
   earliest?: string;
   latest?: string;
@@ -112,7 +112,7 @@ function errorOfDay({ earliest, latest, format }: Field, day: string): string | 
 
 /** Returns an error message if a value is invalid or ambiguous, such as "1,250". */
 export function errorOf(field: Field, entered: unknown): string | undefined {
-  const { kind = '', min = 0, max, outOfRange } = field;
+  const { kind = '', min = 0, max, outOfRangeMessage } = field;
   const text = String(entered ?? '').trim();
   if (text && kind === 'choice') return errorOfChoice(field, text);
   if (text && kind === 'date') return errorOfDay(field, text);
@@ -122,14 +122,14 @@ export function errorOf(field: Field, entered: unknown): string | undefined {
     return `${text.replace(',', '')} or ${Number(text.replace(',', '.'))}? Type it without a comma.`;
   if (!pattern[0].test(text)) return pattern[1].message;
   if (kind !== 'number' && kind !== 'count') return undefined;
-  if (Number(text) < min) return outOfRange ?? `Enter ${min} or more.`;
+  if (Number(text) < min) return outOfRangeMessage ?? `Enter ${min} or more.`;
   if (Number(text) <= (max ?? MAX.any)) return undefined;
-  return (max && outOfRange) || `Enter ${max ?? MAX.any} or less.`;
+  return (max && outOfRangeMessage) || `Enter ${max ?? MAX.any} or less.`;
 }
 
 /** The server sends 0 or 1 for a checkbox. */
 export function isTicked(value: unknown): boolean {
-  return value === true || isSet(value);
+  return value === true || isFlagSet(value);
 }
 
 /** Whether a value counts as empty, such as spaces or an unticked checkbox. */

@@ -120,7 +120,7 @@ describe('AreaMapComponent', () => {
   });
 
   it.each([200, 0])(
-    'shows everything drawn on it when it has no centre and was %i px high at first',
+    'fits all pins and shapes into the view when it has no centre and starts %i px high',
     async (height) => {
       fixture = TestBed.createComponent(TestScreen);
       fixture.componentInstance.height.set(height);

@@ -174,7 +174,7 @@ it('PageComponent sets the tab title when the screen is entered before it is fir
   expect(TestBed.inject(CurrentScreen).draftForm?.()).toBeDefined();
 });
 
-it('PageComponent keeps the address of its draft form when the user has already left the screen', async () => {
+it('PageComponent stores a draft with the address of its own screen when the user has already left', async () => {
   TestBed.configureTestingModule({ providers: [SCREEN_ROUTE] });
   const address = location.href;
   onTestFinished(() => history.replaceState(null, '', address));

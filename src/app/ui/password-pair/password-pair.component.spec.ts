@@ -20,22 +20,19 @@ describe('PasswordPairComponent', () => {
       ['password:a', 'again:b', 'again:'],
       false,
     ],
-  ])(
-    'updates the mismatch error when a password changes: %s',
-    async (_, comparesOnEachChange, steps, isMismatchShown) => {
-      const fixture = TestBed.createComponent(PasswordPairComponent);
-      fixture.componentRef.setInput('comparesOnEachChange', comparesOnEachChange);
+  ])('the mismatch error is %s', async (_, comparesOnEachChange, steps, isMismatchShown) => {
+    const fixture = TestBed.createComponent(PasswordPairComponent);
+    fixture.componentRef.setInput('comparesOnEachChange', comparesOnEachChange);
+    await fixture.whenStable();
+    const element: HTMLElement = fixture.nativeElement;
+    const [password, again] = element.querySelectorAll('input');
+    for (const step of steps) {
+      const [name, text] = step.split(':');
+      const box = name === 'again' ? again : password;
+      typeInto(box, text);
       await fixture.whenStable();
-      const element: HTMLElement = fixture.nativeElement;
-      const [password, again] = element.querySelectorAll('input');
-      for (const step of steps) {
-        const [name, text] = step.split(':');
-        const box = name === 'again' ? again : password;
-        typeInto(box, text);
-        await fixture.whenStable();
-      }
-      expect(element.textContent!.includes('Passwords did not match')).toBe(isMismatchShown);
-      expect(fixture.componentInstance.checkMatch()).toBe(password.value === again.value);
-    },
-  );
+    }
+    expect(element.textContent!.includes('Passwords did not match')).toBe(isMismatchShown);
+    expect(fixture.componentInstance.checkMatch()).toBe(password.value === again.value);
+  });
 });

@@ -48,7 +48,7 @@ abstract class SelectDirective<T> {
   private readonly idOf = (option: T) => String(option[this.idKey()]);
 
   /** Opens the list of options. Returns the selected ones, or undefined if the user cancels. */
-  protected async askForOptions(selected: readonly T[], allowsSeveral: boolean): Promise<T[] | undefined> {
+  protected async askToSelect(selected: readonly T[], allowsSeveral: boolean): Promise<T[] | undefined> {
     const list = import('./choices.component').then((m) => m.ChoicesComponent);
     const ids: string[] | undefined = await this.modals.open(list, {
       heading: this.label() || this.placeholder(),
@@ -84,7 +84,7 @@ export class SearchSelectComponent<T> extends SelectDirective<T> implements Form
 
   protected async openOptions() {
     const value = this.value();
-    const selected = await this.askForOptions(value ? [value] : [], false);
+    const selected = await this.askToSelect(value ? [value] : [], false);
     if (selected) this.value.set(selected[0] ?? null);
   }
 }
@@ -100,7 +100,7 @@ export class SearchSelectManyComponent<T>
   protected readonly text = computed(() => this.value().map(this.nameOf).join(', '));
 
   protected async openOptions() {
-    const selected = await this.askForOptions(this.value(), true);
+    const selected = await this.askToSelect(this.value(), true);
     if (selected) this.value.set(selected);
   }
 }

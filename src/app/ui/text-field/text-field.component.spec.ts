@@ -44,10 +44,10 @@ it.each([
 );
 
 it.each([
-  ['typed text is cut', [...'Lake View'], {}, 'Lake'],
-  ['pasted text is kept', ['Lake View'], {}, 'Lake View'],
-  ['pasted text is cut with cutsPastedText', ['Lake View'], { cutsPastedText: true }, 'Lake'],
-])('TextFieldComponent applies its maximum length: %s', async (_, parts, inputs, expected) => {
+  ['cuts typed text', [...'Lake View'], {}, 'Lake'],
+  ['keeps pasted text', ['Lake View'], {}, 'Lake View'],
+  ['with truncatesPastedText cuts pasted text', ['Lake View'], { truncatesPastedText: true }, 'Lake'],
+])('TextFieldComponent %s that is longer than its maximum length', async (_, parts, inputs, expected) => {
   const { fixture, box } = await fieldWith({ maxLength: 4, ...inputs });
   box.focus();
   for (const data of parts) {

@@ -47,7 +47,7 @@ export class TextFieldComponent implements FormValueControl<string> {
   /** Maximum number of characters. Ignored for numbers and phone numbers. */
   readonly maxLength = input<number>();
   /** Whether a pasted text is cut at `maxLength`. Default: it stays whole. */
-  readonly cutsPastedText = input(false, { transform: booleanAttribute });
+  readonly truncatesPastedText = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);
@@ -57,7 +57,7 @@ export class TextFieldComponent implements FormValueControl<string> {
   /** The text as typed, such as "1,20,000". Once the user leaves the field, it shows the `value`: "120000". */
   protected readonly text = linkedSignal(() => this.value());
   /** True once the user leaves a filled-in field: then its errors are shown. */
-  protected readonly hasBeenLeft = linkedSignal({ source: this.value, computation: () => false });
+  protected readonly hasLostFocus = linkedSignal({ source: this.value, computation: () => false });
   private readonly inputElement = viewChild.required<ElementRef<HTMLInputElement>>('box');
 
   focus() {
@@ -76,7 +76,7 @@ export class TextFieldComponent implements FormValueControl<string> {
 
   protected onBlur() {
     this.text.set(this.value());
-    this.hasBeenLeft.set(!!this.value());
+    this.hasLostFocus.set(!!this.value());
     this.touch.emit();
   }
 }

@@ -37,13 +37,13 @@ interface ListItem<T> {
 }
 
 /** Rows are rendered up to this many pixels above and below the screen. */
-const DEFAULT_AHEAD_PX = 800;
+const DEFAULT_RENDER_AHEAD_PX = 800;
 /** If rows are slow to render, only this many pixels above and below the screen are filled at first. */
-const INITIAL_AHEAD_PX = 200;
+const INITIAL_RENDER_AHEAD_PX = 200;
 /** While the user isn't scrolling, more rows are rendered, this many pixels at a time. */
-const STEP_PX = 400;
+const RENDER_STEP_PX = 400;
 /** Milliseconds without scrolling before more rows are rendered in advance. */
-const IDLE_MS = 300;
+const SCROLL_PAUSE_MS = 300;
 
 /**
  * A virtual list: it renders only the rows near the screen, and empty gaps in place of the others. Use it through
@@ -94,9 +94,9 @@ export class VirtualListComponent<T> {
   readonly template = input.required<TemplateRef<RowContext<T>>>();
   readonly height = input<RowHeight<T>>(120);
   /** Pixels above and below the screen to render in advance. Use more for slow rows. */
-  readonly aheadPx = input(DEFAULT_AHEAD_PX);
+  readonly aheadPx = input(DEFAULT_RENDER_AHEAD_PX);
   private readonly initialAheadPx = computed(() =>
-    this.aheadPx() > DEFAULT_AHEAD_PX ? INITIAL_AHEAD_PX : DEFAULT_AHEAD_PX,
+    this.aheadPx() > DEFAULT_RENDER_AHEAD_PX ? INITIAL_RENDER_AHEAD_PX : DEFAULT_RENDER_AHEAD_PX,
   );
 
   private readonly heightRatios = new Map<unknown, number>();
@@ -129,7 +129,7 @@ export class VirtualListComponent<T> {
       const { from, to } = before.value;
       const middle = before.source[(from + to) >> 1];
       const now = middle && items.find(({ key }) => key === middle.key);
-      if (!now && !from) return { from, to: this.countToFillScreen(items) };
+      if (!now && !from) return { from, to: this.countItemsToFillScreen(items) };
       const shift = from && now ? now.index - middle.index : 0;
       return { from: from + shift, to: to + shift };
     },
@@ -180,7 +180,7 @@ export class VirtualListComponent<T> {
     });
   }
 
-  private countToFillScreen(items: readonly ListItem<T>[]) {
+  private countItemsToFillScreen(items: readonly ListItem<T>[]) {
     let { listTop: top } = this;
     const last = items.findIndex(({ height }) => (top += height) > innerHeight);
     return last < 0 ? items.length : last + 1;
@@ -194,17 +194,20 @@ export class VirtualListComponent<T> {
 
   private scheduleRendering() {
     clearTimeout(this.idleTimer);
-    const wait = this.lastChangeAt + IDLE_MS - performance.now();
-    this.idleTimer = setTimeout(() => whenIdle(() => this.updateRange(this.initialAheadPx(), STEP_PX)), wait);
+    const wait = this.lastChangeAt + SCROLL_PAUSE_MS - performance.now();
+    this.idleTimer = setTimeout(
+      () => whenIdle(() => this.updateRange(this.initialAheadPx(), RENDER_STEP_PX)),
+      wait,
+    );
   }
 
   private readonly onScroll = () => {
     this.lastChangeAt = performance.now();
     const isNear = (gap: HTMLElement) => {
       const { top, bottom } = gap.getBoundingClientRect();
-      return top < innerHeight + DEFAULT_AHEAD_PX && bottom > -DEFAULT_AHEAD_PX;
+      return top < innerHeight + DEFAULT_RENDER_AHEAD_PX && bottom > -DEFAULT_RENDER_AHEAD_PX;
     };
-    if (this.gapElements().some(isNear)) this.updateRange(DEFAULT_AHEAD_PX);
+    if (this.gapElements().some(isNear)) this.updateRange(DEFAULT_RENDER_AHEAD_PX);
     this.scheduleRendering();
   };
 
@@ -269,7 +272,7 @@ export class VirtualForDirective<T> {
   readonly appVirtualForOf = input.required<readonly T[]>();
   readonly appVirtualForTrack = input.required<TrackBy<T>>();
   readonly appVirtualForHeight = input<RowHeight<T>>(120);
-  readonly appVirtualForAhead = input(DEFAULT_AHEAD_PX);
+  readonly appVirtualForAhead = input(DEFAULT_RENDER_AHEAD_PX);
 
   constructor() {
     const template = inject<TemplateRef<RowContext<T>>>(TemplateRef);

@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { answer, requestOf, requestsOf, settle, typeInto, until } from '@testing/server';
+import { tapAlertButton, requestOf, requestsOf, settle, typeInto, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens/screens';
@@ -68,14 +68,14 @@ describe('ConstructionComponent', () => {
     // The user describes another site in the same form.
     type('Survey Number', '88/1');
     submit();
-    await answer('No, another one');
+    await tapAlertButton('No, another one');
     (await until(() => requestOf(TICKET, 'POST'))).flush({ status: 200, data: { insertId: 8 } });
     const other = await until(() => requestOf(FORM, 'POST'));
     expect(other.data).toMatchObject({ tckt_id: { insertId: 8 }, postdata: { Survey: '88/1' } });
     other.error();
     const details = await until(() => requestOf('support/construction/details/8'));
     details.flush({ status: 200, data: [{ srvy_nm: '88/1', ownr_nm: null }] });
-    await answer('ok');
+    await tapAlertButton('ok');
 
     await TestBed.inject(Screens).open('/category');
     await open(107);
@@ -100,7 +100,7 @@ describe('ConstructionComponent', () => {
     await until(() => expect(text()).toContain('Ticket 7 is raised'));
     const mayLeave = screen.componentInstance['draftForm'].confirmLeaving();
     await until(() => expect(document.querySelector('ion-alert')?.message).toContain('Ticket 7 is raised.'));
-    await answer('Keep');
+    await tapAlertButton('Keep');
     expect(await mayLeave).toBe(true);
     screen.destroy();
 

@@ -21,7 +21,7 @@ import { sameValue } from '@app/providers/compare';
 import { CreatedTicket, SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Field, Option, Values, isBlank } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 
@@ -104,7 +104,7 @@ const emptyValues = (value: '' | null): Values =>
 /** A form about building works. Sending it creates a ticket, then saves the findings for it. */
 @Component({
   selector: 'app-construction',
-  imports: [BLOCKS, WardSvmComponent],
+  imports: [UI_COMPONENTS, WardSvmComponent],
   templateUrl: './construction.component.html',
   styles: `
     app-fields,
@@ -170,7 +170,7 @@ export default class ConstructionComponent {
   protected async submit() {
     if (Object.values(this.findings()).every(isBlank))
       return this.messages.toast('Nothing is entered yet: fill in the fields.', 4000);
-    if (this.wardSvm && !(await this.wardSvm.readyToSend(this.draftForm))) return;
+    if (this.wardSvm && !(await this.wardSvm.prepareToSend(this.draftForm))) return;
     // Check from the bottom up: the focus ends at the topmost missing value.
     const sections = [...this.fieldGroups().toReversed(), this.wardSvmField()];
     if (sections.filter((part) => part && !part.complete()).length) return;
@@ -218,7 +218,7 @@ export default class ConstructionComponent {
   private async checkArrival({ body: { postdata, tckt_id } }: SentRequest) {
     if (!postdata) return undefined;
     const rte = route`support/construction/details/${tckt_id.insertId}`;
-    const matches = (await this.api.freshReader().list<Values>(rte))?.map((stored) =>
+    const matches = (await this.api.createFreshReader().list<Values>(rte))?.map((stored) =>
       matchesFindings(stored, postdata),
     );
     if (matches?.includes(true)) return { data: undefined };

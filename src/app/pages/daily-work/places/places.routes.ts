@@ -3,7 +3,7 @@ import type { NewPlaceParams } from '@app/town/screen-params.records';
 import type { AssignmentParams, CategoryTaskCount, PlaceParams, PlaceListParams } from './places.records';
 
 declare module '@app/providers/screens/screens' {
-  interface ScreenRecords {
+  interface RecordTypeByScreen {
     '/app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails': PlaceListParams;
     '/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask': NewPlaceParams;
     '/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails': PlaceParams;
@@ -12,11 +12,11 @@ declare module '@app/providers/screens/screens' {
   }
 }
 
-const loadPlaceCategories = () => import('./ulb-dashbord/ulb-dashbord.page');
+const importPlaceCategoriesPage = () => import('./ulb-dashbord/ulb-dashbord.page');
 
 export const PLACE_ROUTES: Routes = [
-  { path: '', pathMatch: 'full', loadComponent: loadPlaceCategories },
-  { path: 'sanitary/category', loadComponent: loadPlaceCategories },
+  { path: '', pathMatch: 'full', loadComponent: importPlaceCategoriesPage },
+  { path: 'sanitary/category', loadComponent: importPlaceCategoriesPage },
   {
     path: 'sanitary/CategoryDetails',
     loadComponent: () => import('./category-details/category-details.page'),

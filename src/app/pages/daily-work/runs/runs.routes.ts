@@ -3,7 +3,7 @@ import type { CompletedTaskParams, TaskParams } from '@app/pages/daily-work/work
 import type { TaskListParams } from '@app/town/screen-params.records';
 
 declare module '@app/providers/screens/screens' {
-  interface ScreenRecords {
+  interface RecordTypeByScreen {
     '/app/tabs/tickets/Location-Monitoring/sanitary/CategoryWiseRun': TaskListParams;
     '/app/tabs/tickets/Location-Monitoring/sanitary/wflw': TaskListParams;
     '/app/tabs/tickets/Location-Monitoring/sanitary/workRun': TaskParams;

@@ -7,7 +7,7 @@ import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { describeValues } from '@app/town/record-form/shared-form';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Values, isBlank } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -17,7 +17,7 @@ import { withAnswers, toFields } from './questionnaire';
 /** Form for feedback on a ticket or on a public facility. */
 @Component({
   selector: 'app-create-feedback',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './create-feedback.page.html',
 })
 export default class CreateFeedbackPage {

@@ -2,8 +2,8 @@ import { Component, computed, input } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import happyOutline from '@icons/happy-outline.svg';
 import sadOutline from '@icons/sad-outline.svg';
-import { isSet } from '@app/providers/compare';
-import { BLOCKS } from '@app/ui/blocks';
+import { isFlagSet } from '@app/providers/compare';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { FeedbackAnswer, FeedbackListRow } from './feedback.records';
 
@@ -15,7 +15,7 @@ const answerTextOf = ({ hndlr_tx, optn_nm, fdbck_vl }: FeedbackAnswer) =>
 /** A citizen's feedback on one ticket: each question with its answer. */
 @Component({
   selector: 'app-feedback-detail',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Feedback Details" [subheading]="'' + options().tckt_id">
       <app-label-rows [rows]="rows()" />
@@ -65,7 +65,7 @@ export class FeedbackDetailPage {
     (this.options().atchmnts ?? []).map((it) => ({
       question: it.qstn_nm,
       text: answerTextOf(it),
-      isPositive: isSet(it.ans_ys_in),
+      isPositive: isFlagSet(it.ans_ys_in),
     })),
   );
 }

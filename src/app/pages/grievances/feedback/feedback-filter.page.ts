@@ -1,11 +1,11 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 
 /** A modal to hide categories of feedback. Returns the names of the hidden ones. */
 @Component({
   selector: 'app-feedback-filter',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Filter Sessions" closeLabel="Cancel">
       @for (name of tracks(); track name) {

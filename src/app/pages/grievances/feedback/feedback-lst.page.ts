@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import options from '@icons/options.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
 import { FeedbackListRow } from './feedback.records';
@@ -13,7 +13,7 @@ addIcons({ options });
 /** Lists the citizens' feedback on their tickets. */
 @Component({
   selector: 'app-feedback-lst',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Feedback" menu [(search)]="search" (entered)="load()">
       <ion-button end aria-label="Filter" [disabled]="feedback.isEmpty()" (click)="presentFilter()">

@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { FeedbackParams } from '@app/town/tickets/tickets.records';
 
 declare module '@app/providers/screens/screens' {
-  interface ScreenRecords {
+  interface RecordTypeByScreen {
     '/app/tabs/feedback/questions': FeedbackParams;
   }
 }

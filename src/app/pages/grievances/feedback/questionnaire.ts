@@ -10,18 +10,19 @@ const FIELD_KINDS: Record<string, Field['kind'] | 'line'> = {
   text_area: 'lines',
 };
 
-const keyOf = ({ qstn_nm }: Question, question: number, part: number) => `${question}/${part} ${qstn_nm}`;
+const fieldKeyOf = ({ qstn_nm }: Question, questionIndex: number, partIndex: number) =>
+  `${questionIndex}/${partIndex} ${qstn_nm}`;
 
 export const toFields = (questions: readonly Question[]): Field[] =>
   questions.flatMap((question, index) =>
-    (question.details ?? []).flatMap(({ qstn_type_nm = '', radiooptions }, part): Field[] => {
+    (question.details ?? []).flatMap(({ qstn_type_nm = '', radiooptions }, partIndex): Field[] => {
       const kind = FIELD_KINDS[qstn_type_nm];
       if (!kind) return [];
       const name = question.qstn_nm ?? '–';
       return [
         {
-          key: keyOf(question, index, part),
-          label: part ? `${name} (${part + 1})` : name,
+          key: fieldKeyOf(question, index, partIndex),
+          label: partIndex ? `${name} (${partIndex + 1})` : name,
           kind: kind === 'line' ? undefined : kind,
           asRadioButtons: true,
           min: -Infinity,
@@ -37,7 +38,7 @@ export const withAnswers = (questions: readonly Question[], typed: Values): Ques
     ...question,
     details: question.details?.map((part, partIndex) => ({
       ...part,
-      ...toAnswer(part, typed[keyOf(question, index, partIndex)]),
+      ...toAnswer(part, typed[fieldKeyOf(question, index, partIndex)]),
     })),
   }));
 

@@ -24,14 +24,14 @@ import { FormLocation } from '@app/providers/position/form-location';
 import { describeValues } from '@app/town/record-form/shared-form';
 import {
   ALL_TICKETS_FILTER,
-  REGISTERED_CARD,
+  REGISTERED_CARD_CODE,
   limitToListedSvm,
   recentTicketsFilter,
 } from '@app/town/tickets/ticket-api';
 import { TicketGroup } from '@app/town/tickets/tickets.records';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Field, MAX, Values, isBlank } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Modals } from '@app/ui/page/modals';
@@ -50,7 +50,7 @@ import {
 /** Form that orders a paid service for a citizen, such as the cleaning of a septic tank. */
 @Component({
   selector: 'app-create-ulbservices',
-  imports: [BLOCKS, WardSvmComponent],
+  imports: [UI_COMPONENTS, WardSvmComponent],
   templateUrl: './create-ulbservices.page.html',
   styles: `
     p {
@@ -86,7 +86,7 @@ export class CreateUlbServicesPage {
     () => 'new service request',
     { typed: this.typedValues, wardSvm: this.wardSvm },
     {
-      arrivalCheck: (checks) => this.arrivalCheck(checks),
+      arrivalCheck: (checks) => this.createArrivalCheck(checks),
       describe: (changedKeys) =>
         describeValues(
           { fields: [...this.orderFields(), ...this.detailFields()] },
@@ -210,7 +210,7 @@ export class CreateUlbServicesPage {
       mustBeFound: !isBlank(this.typedValues()['tckt_ctgry_id']),
     };
     if (!(await this.overlay.ensureLoaded(this.draftForm, requiredList))) return;
-    if (!(await this.wardSvm.readyToSend(this.draftForm))) return;
+    if (!(await this.wardSvm.prepareToSend(this.draftForm))) return;
     // Check from the bottom up, so that the topmost missing value gets the focus.
     const detailValues = this.fieldGroups().at(-1)!.complete();
     const hasWardSvm = this.wardSvmField().complete();
@@ -249,17 +249,17 @@ export class CreateUlbServicesPage {
       service: service.tckt_ctgry_nm,
       place,
     };
-    await this.closeWithPayment(tckt_id, payment);
+    await this.savePaymentAndCloseForm(tckt_id, payment);
   }
 
-  private arrivalCheck(arrivalChecks: ArrivalChecks): ArrivalCheck {
-    const arrivalCheck = arrivalChecks.forNew<ServiceTicket, TicketGroup[]>(() => ({
+  private createArrivalCheck(arrivalChecks: ArrivalChecks): ArrivalCheck {
+    const arrivalCheck = arrivalChecks.forNewRecord<ServiceTicket, TicketGroup[]>(() => ({
       rte: 'admin/app/e-complaints/ticket',
       post: {
         ...ALL_TICKETS_FILTER,
         tckt_type_id: 3,
         sprt_usr_id: this.session.user()?.usr_id,
-        griddata: REGISTERED_CARD,
+        griddata: REGISTERED_CARD_CODE,
         CARD: '',
         ...recentTicketsFilter(),
       },
@@ -310,7 +310,7 @@ export class CreateUlbServicesPage {
     };
   }
 
-  private async closeWithPayment(tckt_id: number, payment: Payment | undefined) {
+  private async savePaymentAndCloseForm(tckt_id: number, payment: Payment | undefined) {
     if (payment) await this.payments.save(payment);
     else
       await this.messages.showAlert(

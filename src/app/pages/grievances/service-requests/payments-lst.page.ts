@@ -1,13 +1,13 @@
 import { Component, inject } from '@angular/core';
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Payment, Payments, isPaid, formatAmount } from './payments';
 
 /** Lists the user's payments that are stored on this phone. */
 @Component({
   selector: 'app-payments-lst',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Payments" back="/app/tabs/services" (entered)="load()">
       <app-load-state [loadable]="loadablePayments" empty="No payment was begun on this phone.">

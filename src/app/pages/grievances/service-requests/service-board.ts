@@ -1,6 +1,6 @@
 import { TicketBoard } from '@app/town/tickets/ticket-board';
 
-export const createServiceBoard = (query: () => object, failed: string) =>
+export const createServiceTicketBoard = (query: () => object, failed: string) =>
   new TicketBoard({
     type: 3,
     cards: [1, 10, 8, 4],

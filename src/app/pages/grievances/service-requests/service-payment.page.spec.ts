@@ -29,27 +29,32 @@ it('ServicePaymentPage offers no payment app when the payment has been confirmed
 });
 
 it.each([
-  [{ status: 200, data: { data: { finalResults: { trns_sts: 'pending' } } } }, true],
-  [{ status: 500 }, true],
-  [{ status: 200, data: { data: { finalResults: { trns_sts: 'success' } } } }, false],
-])(
-  'ServicePaymentPage offers the payment apps after "PAY" unless the payment is confirmed: $1',
-  async (reply, isOffered) => {
-    await TestBed.inject(Payments).save({ ...KNOWN, begun: undefined });
-    const screen = TestBed.createComponent(ServicePaymentPage);
-    screen.componentRef.setInput('tckt_id', '7');
-    screen.autoDetectChanges();
-    enterScreen(screen);
-    await tap(() => screen.nativeElement.querySelector('ion-footer ion-button:last-child'));
-    (await until(() => requestOf('public/web/verify/payment', 'POST'))).flush(reply);
-    const isOpen = () => !!screen.nativeElement.querySelector('app-sheet.open');
-    const isConfirmed = () => document.querySelector('ion-toast')?.message === 'The payment is confirmed.';
-    await until(() => expect([isOpen(), isConfirmed()]).toEqual([isOffered, !isOffered]));
-  },
-);
+  [
+    'offers the payment apps after "PAY" when the payment is pending',
+    { status: 200, data: { data: { finalResults: { trns_sts: 'pending' } } } },
+    true,
+  ],
+  ['offers the payment apps after "PAY" when the server refuses the check', { status: 500 }, true],
+  [
+    'shows a toast after "PAY" when the payment is already confirmed',
+    { status: 200, data: { data: { finalResults: { trns_sts: 'success' } } } },
+    false,
+  ],
+])('ServicePaymentPage %s', async (_, reply, isOffered) => {
+  await TestBed.inject(Payments).save({ ...KNOWN, begun: undefined });
+  const screen = TestBed.createComponent(ServicePaymentPage);
+  screen.componentRef.setInput('tckt_id', '7');
+  screen.autoDetectChanges();
+  enterScreen(screen);
+  await tap(() => screen.nativeElement.querySelector('ion-footer ion-button:last-child'));
+  (await until(() => requestOf('public/web/verify/payment', 'POST'))).flush(reply);
+  const isOpen = () => !!screen.nativeElement.querySelector('app-sheet.open');
+  const isConfirmed = () => document.querySelector('ion-toast')?.message === 'The payment is confirmed.';
+  await until(() => expect([isOpen(), isConfirmed()]).toEqual([isOffered, !isOffered]));
+});
 
 it.each(['success', 'pending'])(
-  'ServicePaymentPage shows no message after the user has left it: status "%s"',
+  'ServicePaymentPage shows no toast for the status "%s" after the user has left the screen',
   async (trns_sts) => {
     const payments = TestBed.inject(Payments);
     await payments.save(KNOWN);

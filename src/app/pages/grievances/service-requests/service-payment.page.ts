@@ -12,7 +12,7 @@ import { Api } from '@app/providers/api-service/api';
 import { Messages, currentUrl } from '@app/providers/messages';
 import { safePageUrl } from '@app/providers/file-urls';
 import { Loadable } from '@app/providers/loadable';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Payment, Payments, isPaid, formatAmount } from './payments';
 import { CONNECTION_LOST_MESSAGE, PaymentApp, PaymentCheck } from './service-requests.records';
@@ -20,7 +20,7 @@ import { CONNECTION_LOST_MESSAGE, PaymentApp, PaymentCheck } from './service-req
 /** Shows the payment for a service request. The user can pay, or check the status. */
 @Component({
   selector: 'app-service-payment',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './service-payment.page.html',
   styles: `
     p {

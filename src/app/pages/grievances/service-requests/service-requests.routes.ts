@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { ServiceTicket } from './service-requests.records';
 
 declare module '@app/providers/screens/screens' {
-  interface ScreenRecords {
+  interface RecordTypeByScreen {
     '/app/tabs/services/details': ServiceTicket;
   }
 }

@@ -12,7 +12,7 @@ import { UserData } from '@app/providers/user-data';
 import { TicketComposerComponent } from '@app/town/tickets/ticket-composer.component';
 import { TicketHistoryComponent } from '@app/town/tickets/ticket-history.component';
 import { FeedbackParams, TicketHistoryGroup } from '@app/town/tickets/tickets.records';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 import { Payment, Payments, isPaid } from './payments';
 import { ServiceTicket } from './service-requests.records';
@@ -22,7 +22,7 @@ addIcons({ star, starOutline });
 /** Shows one service request with its payment and history. */
 @Component({
   selector: 'app-ulbservices-detail',
-  imports: [BLOCKS, TicketComposerComponent, TicketHistoryComponent],
+  imports: [UI_COMPONENTS, TicketComposerComponent, TicketHistoryComponent],
   templateUrl: './ulbservices-detail.page.html',
   styles: `
     section {
@@ -63,7 +63,7 @@ export default class UlbServicesDetailPage {
   protected readonly visibleSheet = signal<'comment' | 'reopen' | undefined>(undefined);
   protected readonly composer = viewChild(TicketComposerComponent);
 
-  protected async onEntered() {
+  protected async loadHistoryAndPayment() {
     const ticket = this.ticket();
     if (!ticket) return;
     this.load();
@@ -88,9 +88,9 @@ export default class UlbServicesDetailPage {
     return this.screens.open('/app/tabs/services/payment', undefined, { queryParams: { tckt_id } });
   }
 
-  protected giveFeedback(session: ServiceTicket) {
-    const { tckt_ctgry_id = 0, tckt_ctgry_nm = '' } = session;
-    const topic: FeedbackParams = { session, category: { tckt_ctgry_id, tckt_ctgry_nm } };
+  protected giveFeedback(ticket: ServiceTicket) {
+    const { tckt_ctgry_id = 0, tckt_ctgry_nm = '' } = ticket;
+    const topic: FeedbackParams = { session: ticket, category: { tckt_ctgry_id, tckt_ctgry_nm } };
     return this.screens.open('/app/tabs/feedback/questions', topic);
   }
 

@@ -5,10 +5,10 @@ import { Screens } from '@app/providers/screens/screens';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketFilter } from '@app/town/tickets/ticket-filter';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 import { Payment, Payments, isPaid } from './payments';
-import { createServiceBoard } from './service-board';
+import { createServiceTicketBoard } from './service-board';
 
 addIcons({ add });
 
@@ -17,7 +17,7 @@ const CATEGORIES_ROUTE = 'open/services/ticket/categories/sub-categories';
 /** Lists the service requests. Users can order another service here. */
 @Component({
   selector: 'app-ulbservices-lst',
-  imports: [BLOCKS, TicketCardsComponent, TicketListComponent],
+  imports: [UI_COMPONENTS, TicketCardsComponent, TicketListComponent],
   template: `
     <app-page heading="Services" menu [(search)]="search" (entered)="load()">
       <ion-button end aria-label="Filter" (click)="filter.change()">
@@ -26,7 +26,7 @@ const CATEGORIES_ROUTE = 'open/services/ticket/categories/sub-categories';
       <ion-button end aria-label="Create" (click)="presentCreate()">
         <ion-icon slot="icon-only" name="add" aria-hidden="true" />
       </ion-button>
-      <app-ticket-cards counts [board]="tickets" />
+      <app-ticket-cards counts [ticketBoard]="tickets" />
       @if (storedPayments().length) {
         <button type="button" class="app-row" (click)="screens.open('/app/tabs/services/payments')">
           <span class="head">
@@ -37,7 +37,7 @@ const CATEGORIES_ROUTE = 'open/services/ticket/categories/sub-categories';
           </span>
         </button>
       }
-      <app-ticket-list kind="service" empty="No requests found" [board]="tickets" [search]="search()" />
+      <app-ticket-list kind="service" empty="No requests found" [ticketBoard]="tickets" [search]="search()" />
     </app-page>
   `,
 })
@@ -51,7 +51,7 @@ export default class UlbServicesLstPage {
     { heading: 'Filter Services', categories: CATEGORIES_ROUTE, selectsWholeCategories: true },
     () => this.tickets.load(),
   );
-  protected readonly tickets = createServiceBoard(
+  protected readonly tickets = createServiceTicketBoard(
     this.filter.query,
     'Failed to fetch tickets data . Please contact the administrator.',
   );

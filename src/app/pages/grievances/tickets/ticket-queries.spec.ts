@@ -19,8 +19,14 @@ const ALWAYS = { cc_tckt_sts_cd: '', tckt_ctgry_id: '', tckt_src_id: '', wrd_id:
 const LIST = 'admin/app/e-complaints/gettickets/2';
 
 /** The screens that list tickets, each with the route and body of its request. */
-const SCREENS: [Type<unknown>, rte: string, query: (source: number | '' | undefined) => object][] = [
+const SCREENS: [
+  name: string,
+  Type<unknown>,
+  rte: string,
+  query: (source: number | '' | undefined) => object,
+][] = [
   [
+    'GrievanceLstPage',
     GrievanceLstPage,
     LIST,
     (source) => ({
@@ -37,6 +43,7 @@ const SCREENS: [Type<unknown>, rte: string, query: (source: number | '' | undefi
     }),
   ],
   [
+    'EscalatedGrivencesComponent',
     EscalatedGrivencesComponent,
     LIST,
     () => ({
@@ -52,6 +59,7 @@ const SCREENS: [Type<unknown>, rte: string, query: (source: number | '' | undefi
     }),
   ],
   [
+    'UlbsSvmsListComponent',
     UlbsSvmsListComponent,
     'admin/app/e-complaints/gettickets',
     (source) => ({
@@ -73,7 +81,7 @@ describe('lists of tickets', () => {
     session.selectDepartment({ id: 4, name: 'Sanitation' });
   });
 
-  it.each(SCREENS)('send the selected filter to the server: %o', async (screen, rte, query) => {
+  it.each(SCREENS)('%s sends the selected filter to the server', async (_, screen, rte, query) => {
     const filters: GrievanceFilter[] = [
       { tckt_sb_ctgry_id: [1011], date1: '2025-01-01', date2: '2025-01-31', tckt_srce_id: 13 },
       { tckt_sb_ctgry_id: '', date1: null, date2: null, tckt_srce_id: '' },
@@ -96,10 +104,10 @@ describe('lists of tickets', () => {
     expect(await nextBody()).toEqual({ ...NO_FILTER, ...query('') });
   });
 
-  it.each<[Type<unknown>, 0 | 1]>([
-    [GrievanceLstPage, 1],
-    [EscalatedGrivencesComponent, 0],
-  ])('use the same request as the arrival check for a new ticket: %o', (screen, public_in) => {
+  it.each<[string, Type<unknown>, 0 | 1]>([
+    ['GrievanceLstPage', GrievanceLstPage, 1],
+    ['EscalatedGrivencesComponent', EscalatedGrivencesComponent, 0],
+  ])('%s sends the same request as the arrival check for a new ticket', (_, screen, public_in) => {
     const fixture = TestBed.createComponent(screen);
     enterScreen(fixture);
     const listBody = requestOf(LIST, 'POST').data;
@@ -109,7 +117,7 @@ describe('lists of tickets', () => {
     expect(requestOf(LIST, 'POST').data).toEqual({ ...listBody, ...chosen, ...all });
   });
 
-  it('show the secretariat that the list was opened for', async () => {
+  it('GrievanceLstPage shows the secretariat that it was opened for', async () => {
     const session = TestBed.inject(Session);
     session.storeRecord('svmData', [{ svm_id: 503, svm_nm: 'Lake View', svm_qdrn_cd: '2100503' }]);
     await TestBed.inject(Screens).open('/app/tabs/grievances', { svm: 503 });
@@ -120,7 +128,7 @@ describe('lists of tickets', () => {
     expect(fixture.nativeElement.querySelector('.place').textContent.trim()).toBe('WS - Lake View (2100503)');
   });
 
-  it('load the open tickets of a commissioner in the tab "My Tickets"', async () => {
+  it('UlbsSvmsListComponent loads the open tickets of a commissioner in the tab "My Tickets"', async () => {
     const fixture = TestBed.createComponent(UlbsSvmsListComponent);
     fixture.autoDetectChanges();
     const segment = fixture.nativeElement.querySelector('ion-segment');

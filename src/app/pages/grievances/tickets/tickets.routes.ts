@@ -1,9 +1,9 @@
 import { Routes } from '@angular/router';
-import type { GrievanceListParams, TicketAudience } from '@app/town/tickets/tickets.records';
+import type { GrievanceListParams, TicketCategoryParams } from '@app/town/tickets/tickets.records';
 
 declare module '@app/providers/screens/screens' {
-  interface ScreenRecords {
-    '/grievance/Category': TicketAudience;
+  interface RecordTypeByScreen {
+    '/grievance/Category': TicketCategoryParams;
     '/app/tabs/grievances': GrievanceListParams;
   }
 }

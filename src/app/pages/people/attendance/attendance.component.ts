@@ -10,19 +10,19 @@ import { Session } from '@app/providers/api-service/session';
 import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { Loadable } from '@app/providers/loadable';
 import { openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { shownDay } from '@app/ui/shown-day';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
 import { MonthPopupComponent } from '@app/ui/month/month-popup.component';
 import { MonthAttendanceDay, SvmEmployeeRow } from './attendance.records';
-import { ATTENDED, NOT_ATTENDED, toMarkedDays } from './month-days';
+import { ATTENDED_MARK, NOT_ATTENDED_MARK, toMarkedDays } from './month-days';
 import { Presence, groupByPresence, presenceOf } from './presence';
 
 addIcons({ trash });
 
-const GRANT_WEEK_OFF = {
+const WEEK_OFF_GRANT = {
   rte: 'kruv/attendnace/granrweekoff',
   heading: 'Confirm week off ',
   question: 'Press ok to grant week off for ',
@@ -30,7 +30,7 @@ const GRANT_WEEK_OFF = {
   failed: 'Failed to fetch grant week off data. Please contact the administrator.',
 };
 
-const REMOVE_WEEK_OFF: typeof GRANT_WEEK_OFF = {
+const WEEK_OFF_REMOVAL: typeof WEEK_OFF_GRANT = {
   rte: 'kruv/attendnace/ungranrweekoff',
   heading: 'Confirm week off removal',
   question: 'Press ok to remove week off for ',
@@ -41,7 +41,7 @@ const REMOVE_WEEK_OFF: typeof GRANT_WEEK_OFF = {
 /** Lists a secretariat's public health workers on one day, by attendance. */
 @Component({
   selector: 'app-attendance',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './attendance.component.html',
   styleUrl: './attendance.component.css',
 })
@@ -53,8 +53,8 @@ export default class AttendanceComponent {
   private readonly currentSecretariat = inject(CurrentSecretariat);
   private readonly listParams = openedRecord<'/app/tabs/attendance/attendanceDtls'>();
 
-  protected readonly GRANT_WEEK_OFF = GRANT_WEEK_OFF;
-  protected readonly REMOVE_WEEK_OFF = REMOVE_WEEK_OFF;
+  protected readonly WEEK_OFF_GRANT = WEEK_OFF_GRANT;
+  protected readonly WEEK_OFF_REMOVAL = WEEK_OFF_REMOVAL;
 
   protected readonly svmdata = computed(() => this.listParams()?.svmdata);
   protected readonly svmCode = computed(() => (this.svmdata() ?? this.currentSecretariat.svm())?.svm_qdrn_cd);
@@ -62,7 +62,7 @@ export default class AttendanceComponent {
     ? '/app/tabs/tickets'
     : '/app/tabs/attendance';
 
-  protected readonly day = shownDay({ openedFor: () => this.listParams()?.day });
+  protected readonly day = shownDay({ requestedDay: () => this.listParams()?.day });
   protected readonly staff = new Loadable<SvmEmployeeRow[] | undefined>(undefined, []);
   protected readonly groups = computed(() => groupByPresence(this.staff.value() ?? []));
   protected readonly figures = computed((): Figure[] => {
@@ -107,7 +107,7 @@ export default class AttendanceComponent {
   /** Grants or removes a worker's week off on the shown day. */
   protected async changeWeekOff(
     row: SvmEmployeeRow,
-    { rte, heading, question, done, failed }: typeof GRANT_WEEK_OFF,
+    { rte, heading, question, done, failed }: typeof WEEK_OFF_GRANT,
   ) {
     const [date, name] = [this.day(), this.nameOf(row)];
     const saved = await this.records.change({
@@ -123,7 +123,7 @@ export default class AttendanceComponent {
         values: (rows) => ({ isOff: rows.some((it) => presenceOf(it) === 'Escalation') }),
         describe: () => '',
       },
-      newValues: { isOff: rte === GRANT_WEEK_OFF.rte },
+      newValues: { isOff: rte === WEEK_OFF_GRANT.rte },
       action: { heading, question: `${question}${name} `, confirmLabel: 'ok', cancelLabel: 'cancel' },
       request: () => [rte, { ...row, date }],
       messageHeading: name,
@@ -141,7 +141,7 @@ export default class AttendanceComponent {
     await this.load();
   }
 
-  protected async openMonth(row: SvmEmployeeRow) {
+  protected async openMonthAttendance(row: SvmEmployeeRow) {
     const month = await this.api.list<MonthAttendanceDay>(
       route`kruv/attendnace/phWorkerMonthAttendance/${row.emp_id}`,
       { overlay: true, failed: 'Failed to fetch attendance data. Please contact the administrator.' },
@@ -155,7 +155,7 @@ export default class AttendanceComponent {
         ['Designation', row.DESIGNATION],
       ],
       title: 'Attendance overall Month',
-      legend: [ATTENDED, NOT_ATTENDED],
+      legend: [ATTENDED_MARK, NOT_ATTENDED_MARK],
       days: toMarkedDays(month ?? []),
     });
   }

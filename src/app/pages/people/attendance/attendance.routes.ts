@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { WorkerListParams } from './attendance.records';
 
 declare module '@app/providers/screens/screens' {
-  interface ScreenRecords {
+  interface RecordTypeByScreen {
     '/app/tabs/attendance/attendanceDtls': WorkerListParams;
   }
 }

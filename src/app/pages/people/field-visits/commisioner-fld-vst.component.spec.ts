@@ -20,7 +20,7 @@ async function entered(stillAt: () => Fix | undefined) {
     latestLocation: stillAt,
     recentLocation: stillAt,
     trackOnThisScreen: () => undefined,
-    lookUpNames: async () => SAMPLE,
+    lookUpPlaceNames: async () => SAMPLE,
   };
   const service = { ...tracker, checkGPSPermission, lctndtas$, locationStatus$ };
   TestBed.configureTestingModule({

@@ -15,7 +15,7 @@ import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { formatDate } from '@app/providers/days';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { AbsenceComponent } from './absence/absence.component';
 import { FieldVisit, NewVisit, VisitCategory } from './field-visits.records';
 import { LivePositionComponent } from './live-position/live-position.component';
@@ -34,7 +34,13 @@ const VISIT_LIST: RecordList<FieldVisit> = {
 /** The screen on which a commissioner records field visits, and days without any. */
 @Component({
   selector: 'app-commisioner-fld-vst',
-  imports: [BLOCKS, AbsenceComponent, LivePositionComponent, PhotoFieldComponent, VisitHistoryComponent],
+  imports: [
+    UI_COMPONENTS,
+    AbsenceComponent,
+    LivePositionComponent,
+    PhotoFieldComponent,
+    VisitHistoryComponent,
+  ],
   templateUrl: './commisioner-fld-vst.component.html',
   styleUrl: './commisioner-fld-vst.component.css',
 })
@@ -69,7 +75,7 @@ export default class CommisionerFldVstComponent {
       selectctgry: this.selectedCategories,
       here: this.formLocation,
     },
-    { draftOwner: 'user', arrivalCheck: (checks) => checks.forNew(() => VISIT_LIST) },
+    { draftOwner: 'user', arrivalCheck: (checks) => checks.forNewRecord(() => VISIT_LIST) },
   );
 
   protected refresh() {
@@ -85,7 +91,7 @@ export default class CommisionerFldVstComponent {
   /** Sends the visit with the location where the user tapped the button. */
   protected async submitVisit() {
     const tapLocation = this.locationTracker.recentLocation();
-    const photos = await this.photos.readyToSend();
+    const photos = await this.photos.prepareToSend();
     if (!photos) return this.formLocation.keepLocation();
     const visitLocation = await this.formLocation.getRequired('Location not available.', {
       tapLocation,
@@ -94,7 +100,7 @@ export default class CommisionerFldVstComponent {
     const location =
       visitLocation &&
       (await this.overlay.waitBeforeSending(
-        () => this.locationTracker.lookUpNames(visitLocation),
+        () => this.locationTracker.lookUpPlaceNames(visitLocation),
         this.draftForm,
       ));
     if (!location) return;

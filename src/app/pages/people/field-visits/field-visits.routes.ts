@@ -3,7 +3,7 @@ import type { CommissionerVisitsParams } from './field-visits.records';
 import type { VisitListParams } from '@app/town/screen-params.records';
 
 declare module '@app/providers/screens/screens' {
-  interface ScreenRecords {
+  interface RecordTypeByScreen {
     '/app/tabs/commisioners/field/visit/state-wise': VisitListParams;
     '/app/tabs/commisioners/field/visit/ulb-wise': CommissionerVisitsParams;
   }

@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { ApartmentItem } from './apartments.records';
 
 declare module '@app/providers/screens/screens' {
-  interface ScreenRecords {
+  interface RecordTypeByScreen {
     '/apartments/details': ApartmentItem;
   }
 }

@@ -9,7 +9,7 @@ import { DraftForm } from '@app/providers/forms/draft-form';
 import type { SentRequest } from '@app/providers/records/sent-request';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { nameOf } from './assessments';
@@ -29,7 +29,7 @@ const searchRoute = (text: string) => route`assessments/search/${text}`;
 /** Modal for linking properties to a building. Returns `{ success: true }` once they are linked. */
 @Component({
   selector: 'app-add-assessment-modal',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page
       [heading]="isGroupHouse() ? 'Add Assessments to Group House' : 'Add Assessments to Apartment'"
@@ -177,7 +177,7 @@ export class AddAssessmentModalComponent {
     seenVersion: () => ({ building: this.apartment(), flats: [] }),
     reread: async (reader, sent) => {
       const { aprtmnt_id } = this.apartment();
-      const units = this.unitsIncludingSent(sent);
+      const units = this.findSelectedAndSentUnits(sent);
       const searchTexts = new Set(units.map(({ assessment, found }) => found ?? nameOf(assessment)));
       const [rows, ...results] = await Promise.all([
         reader.list<Apartment>(apartmentRoute(aprtmnt_id!), { fallback: [] }),
@@ -193,7 +193,7 @@ export class AddAssessmentModalComponent {
     },
     values: ({ flats }) => Object.fromEntries(flats.map((it) => [`${it.asmnt_id}`, it.aprtmnt_id ?? ''])),
     describe: (ids, links) =>
-      ids.map((id) => `${this.nameById(id)}: ${this.describeLink(links[id])}`).join(', '),
+      ids.map((id) => `${this.findNameById(id)}: ${this.describeLink(links[id])}`).join(', '),
   };
   protected readonly draftForm: DraftForm = new DraftForm(
     () => `flats of ${this.apartment().aprtmnt_id}`,
@@ -243,12 +243,12 @@ export class AddAssessmentModalComponent {
   }
 
   /** Returns the selected properties, and those of an earlier save that got no reply. */
-  private unitsIncludingSent(sent?: SentRequest) {
+  private findSelectedAndSentUnits(sent?: SentRequest) {
     return [...this.units(), ...((sent?.changedParts?.['units'] as UnitToLink[] | undefined) ?? [])];
   }
 
-  private nameById(id: string) {
-    const unit = this.unitsIncludingSent(this.draftForm.unconfirmedRequest()).find(({ assessment }) =>
+  private findNameById(id: string) {
+    const unit = this.findSelectedAndSentUnits(this.draftForm.unconfirmedRequest()).find(({ assessment }) =>
       sameId(assessment.asmnt_id, id),
     );
     return unit ? nameOf(unit.assessment) : id;

@@ -22,24 +22,24 @@ import { Screens } from '@app/providers/screens/screens';
 import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { OptionsByKey, Field, MAX, Values, numericFieldKeys, toLabelRows } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { AssessmentReply, assessmentRoute, unwrapAssessment, rereadAssessment } from './assessments';
 import { Assessment, AssessmentRow } from './assessments.records';
 import {
-  FormOptions,
+  OptionLists,
   VALUE_GROUPS,
   FormValues,
   createNewAssessment,
-  withFormOwnerKeys,
-  createChanges,
+  assignFormOwnerKeys,
+  findChanges,
   clearMissingOptions,
   updateDependentFields,
-  markRemoved,
+  markRemovedAsNull,
   toFormValues,
   toMergeValues,
-  withSentOwnerKeys,
+  assignSentOwnerKeys,
   fromMergeValues,
 } from './form-values';
 import { ownersIn, describeOwnerChanges, restoreAadhaarNumbers } from './owners';
@@ -67,22 +67,22 @@ const SIZE_FIELDS: readonly Field[] = [
   { key: 'plnth_ara_ct', label: 'Plinth Area (sq.m)', kind: 'number', required: 'Plinth area is required' },
 ];
 
-const FIELDS = [...ADDRESS_FIELDS, ...SIZE_FIELDS];
+const ASSESSMENT_FIELDS = [...ADDRESS_FIELDS, ...SIZE_FIELDS];
 
-const toFormOptions = (data: FormOptions[keyof FormOptions][] | null): FormOptions | null => {
+const toOptionLists = (data: OptionLists[keyof OptionLists][] | null): OptionLists | null => {
   if (!Array.isArray(data) || data.length < 5) return null;
   const [usage, wrd_lst, blck_lst, lclty_lst, admn_wrd_lst] = data.map((list) => list ?? []);
   return { usage, wrd_lst, blck_lst, lclty_lst, admn_wrd_lst };
 };
 
-const NO_CHANGES = 'No changes to update';
-const LOCATION_DENIED = 'Not saved: allow the location or switch it on, then save again.';
-const LOCATION_NOT_FOUND = 'Not saved: your location was not found. Save again, outside if you can.';
+const NO_CHANGES_MESSAGE = 'No changes to update';
+const LOCATION_DENIED_MESSAGE = 'Not saved: allow the location or switch it on, then save again.';
+const LOCATION_NOT_FOUND_MESSAGE = 'Not saved: your location was not found. Save again, outside if you can.';
 
 /** The form for adding or changing a property. */
 @Component({
   selector: 'app-add-assessment',
-  imports: [BLOCKS, OwnersComponent, PhotoFieldComponent],
+  imports: [UI_COMPONENTS, OwnersComponent, PhotoFieldComponent],
   template: `
     <app-page
       [heading]="id() ? 'Edit Assessment' : 'Add Assessment'"
@@ -91,9 +91,9 @@ const LOCATION_NOT_FOUND = 'Not saved: your location was not found. Save again, 
       [draftForm]="draftForm"
       (entered)="load()"
     >
-      <app-load-state [loadable]="formOptions" retryLabel="Retry" empty="Invalid form fields data structure">
+      <app-load-state [loadable]="optionLists" retryLabel="Retry" empty="Invalid form fields data structure">
         <ion-button ifEmpty (click)="load()">Retry</ion-button>
-        @if (formOptions.value()?.usage?.length === 0) {
+        @if (optionLists.value()?.usage?.length === 0) {
           <app-empty-state text="Form fields data is empty or not properly loaded. Please retry.">
             <ion-button (click)="load()">Reload Data</ion-button>
           </app-empty-state>
@@ -117,14 +117,14 @@ const LOCATION_NOT_FOUND = 'Not saved: your location was not found. Save again, 
             />
             <h2 class="app-heading">Owners</h2>
             <app-owners
-              [stored]="storedValues().record"
+              [storedRecord]="storedValues().record"
               [record]="record()"
               (recordChange)="updateOwners($event)"
             />
           }
         </app-load-state>
       </app-load-state>
-      @if (formOptions.value() && assessment.value()) {
+      @if (optionLists.value() && assessment.value()) {
         <ion-footer>
           @if (id() && !changes() && !draftForm.isUnconfirmed()) {
             <p>No changes detected</p>
@@ -154,7 +154,7 @@ export default class AddAssessmentComponent {
     this.id() ? route`/assessments/details/${this.id()}` : '/assessments',
   );
 
-  protected readonly formOptions = new Loadable<FormOptions | null>(null);
+  protected readonly optionLists = new Loadable<OptionLists | null>(null);
   protected readonly assessment = new Loadable<Assessment | null>(null);
   private readonly loadedValues = computed(() => toFormValues(this.assessment.value() ?? {}));
   /** The last save without a reply. Stays after it is confirmed, or owners would appear twice until the form closes. */
@@ -163,14 +163,14 @@ export default class AddAssessmentComponent {
     computation: (unconfirmed, last) => unconfirmed ?? last?.value,
   });
   protected readonly storedValues = computed(() =>
-    withSentOwnerKeys(this.loadedValues(), this.lastSentRequest()),
+    assignSentOwnerKeys(this.loadedValues(), this.lastSentRequest()),
   );
 
   protected readonly draftRecord = signal<Values>({});
   protected readonly record = computed(() => {
-    const [formOptions, { record: storedRecord }] = [this.formOptions.value(), this.storedValues()];
+    const [optionLists, { record: storedRecord }] = [this.optionLists.value(), this.storedValues()];
     const record = restoreAadhaarNumbers(this.draftRecord(), storedRecord);
-    return formOptions ? clearMissingOptions(record, formOptions, storedRecord) : record;
+    return optionLists ? clearMissingOptions(record, optionLists, storedRecord) : record;
   });
   /** Addresses of stored photos that the user has removed. */
   private readonly removedPhotos = signal<readonly string[]>([]);
@@ -188,14 +188,16 @@ export default class AddAssessmentComponent {
     reread: async (reader, sent) => {
       const stored = await rereadAssessment(reader, this.id()!);
       const known = { ...this.draftForm.seenRecord.values(), ...this.record() };
-      const now = stored && withSentOwnerKeys(toFormValues(stored, sent?.changedValues), sent);
-      return now && withFormOwnerKeys(now, known, { ...sent?.changedValues, ...sent?.valuesOfEarlierTries });
+      const now = stored && assignSentOwnerKeys(toFormValues(stored, sent?.changedValues), sent);
+      return (
+        now && assignFormOwnerKeys(now, known, { ...sent?.changedValues, ...sent?.valuesOfEarlierTries })
+      );
     },
     values: toMergeValues,
     valueGroups: VALUE_GROUPS,
-    numericKeys: () => ['lat', 'lng', ...numericFieldKeys(FIELDS)],
+    numericKeys: () => ['lat', 'lng', ...numericFieldKeys(ASSESSMENT_FIELDS)],
     describe: (keys, values) => {
-      const fields = FIELDS.filter(({ key }) => keys.includes(key));
+      const fields = ASSESSMENT_FIELDS.filter(({ key }) => keys.includes(key));
       const rows = toLabelRows(fields, values, this.optionsByKey()).map(
         ([label, value]) => `${label}: ${value || '–'}`,
       );
@@ -212,7 +214,7 @@ export default class AddAssessmentComponent {
     },
     {
       arrivalCheck: (checks) =>
-        checks.forNew<AssessmentRow>(() => ({
+        checks.forNewRecord<AssessmentRow>(() => ({
           rte: 'assessments/list',
           idOf: ({ asmnt_id }) => asmnt_id,
           nameOf: (row) => this.describeAssessment(row),
@@ -227,10 +229,10 @@ export default class AddAssessmentComponent {
   protected readonly addressFields = ADDRESS_FIELDS;
   protected readonly sizeFields = SIZE_FIELDS;
   protected readonly optionsByKey = computed((): OptionsByKey => {
-    const formOptions = this.formOptions.value();
-    if (!formOptions) return {};
-    const options = (list: keyof FormOptions, id: string, name: string) =>
-      formOptions[list].map((it) => ({ id: `${it[id]}`, name: `${it[name] ?? ''}` }));
+    const optionLists = this.optionLists.value();
+    if (!optionLists) return {};
+    const options = (list: keyof OptionLists, id: string, name: string) =>
+      optionLists[list].map((it) => ({ id: `${it[id]}`, name: `${it[name] ?? ''}` }));
     return {
       asmnt_usg_id: options('usage', 'asmnt_usg_id', 'asmnt_usg_nm'),
       asmnt_wrd_id: options('wrd_lst', 'wrd_id', 'wrd_nm'),
@@ -244,8 +246,8 @@ export default class AddAssessmentComponent {
     photos: this.photos.all().map((photo) => photo.data().url ?? photo.data().image),
   }));
   protected readonly changes = computed(() => {
-    const formOptions = this.formOptions.value();
-    return formOptions && createChanges(this.storedValues(), this.formValues(), formOptions);
+    const optionLists = this.optionLists.value();
+    return optionLists && findChanges(this.storedValues(), this.formValues(), optionLists);
   });
   private readonly fieldGroups = viewChildren(FieldsComponent);
   private readonly ownersGroup = viewChild.required(OwnersComponent);
@@ -259,42 +261,42 @@ export default class AddAssessmentComponent {
     effect(() => {
       if (!this.id() || !this.assessment.value()) return;
       const { record } = this.storedValues();
-      untracked(() => this.draftForm.fill({ record: { ...markRemoved(record, filled), ...record } }));
+      untracked(() => this.draftForm.fill({ record: { ...markRemovedAsNull(record, filled), ...record } }));
       filled = record;
     });
   }
 
   protected load() {
-    this.api.load(this.formOptions, 'assessments/formfields', {
-      convert: toFormOptions,
+    this.api.load(this.optionLists, 'assessments/formfields', {
+      convert: toOptionLists,
       failed: 'Failed to connect to server',
       showsReason: true,
       failedWithoutReason: 'Failed to load form fields',
     });
     const id = this.id();
     if (!id) return this.assessment.setData({});
-    const loading = this.api.load<Assessment | null, AssessmentReply>(this.assessment, this.details(), {
+    const loading = this.api.load<Assessment | null, AssessmentReply>(this.assessment, this.detailsRoute(), {
       convert: unwrapAssessment,
       failed: 'An error occurred while loading assessment details',
       failedWithoutReason: 'Failed to load assessment details',
     });
     // "Retry" reloads both the lists and the property.
-    this.formOptions.reload = this.assessment.reload = () => this.load();
+    this.optionLists.reload = this.assessment.reload = () => this.load();
     return loading;
   }
 
-  private details() {
+  private detailsRoute() {
     return assessmentRoute(this.id()!);
   }
 
   private async describeAssessment({ asmnt_id, asmnt_nu, asmnt_usg_nm }: AssessmentRow) {
-    const property = await rereadAssessment(this.api.freshReader(), asmnt_id!);
+    const property = await rereadAssessment(this.api.createFreshReader(), asmnt_id!);
     const owners = property?.owners?.map(({ ownr_nm }) => ownr_nm) ?? [];
     return [asmnt_nu, ...owners, asmnt_usg_nm].filter(Boolean).join(', ') || `${asmnt_id}`;
   }
 
   protected updateFields(values: Values) {
-    this.draftRecord.set(updateDependentFields(this.record(), values, this.formOptions.value()!));
+    this.draftRecord.set(updateDependentFields(this.record(), values, this.optionLists.value()!));
   }
 
   /**
@@ -303,11 +305,11 @@ export default class AddAssessmentComponent {
    */
   protected updateOwners(values: Values) {
     const sentOwners = ownersIn(this.draftForm.unconfirmedRequest()?.changedValues ?? {});
-    this.draftRecord.set({ ...markRemoved(values, Object.fromEntries(sentOwners)), ...values });
+    this.draftRecord.set({ ...markRemovedAsNull(values, Object.fromEntries(sentOwners)), ...values });
   }
 
   protected async save() {
-    if (!(await this.photos.readyToSend())) return this.formLocation.keepLocation();
+    if (!(await this.photos.prepareToSend())) return this.formLocation.keepLocation();
     // Check from the bottom up: the focus ends at the topmost missing value.
     const parts = [this.ownersGroup(), ...this.fieldGroups().toReversed()];
     if (parts.filter((part) => !part.complete()).length) {
@@ -322,7 +324,7 @@ export default class AddAssessmentComponent {
     };
     const leave = () => this.screens.navigateBack(this.back());
     const unconfirmed = this.draftForm.unconfirmedRequest();
-    if (id && !this.changes() && !unconfirmed) return this.messages.toast(NO_CHANGES, 3000);
+    if (id && !this.changes() && !unconfirmed) return this.messages.toast(NO_CHANGES_MESSAGE, 3000);
     const values = toMergeValues(this.formValues());
     const sent = await (id
       ? this.records.change({
@@ -330,12 +332,15 @@ export default class AddAssessmentComponent {
           record: this.sharedAssessment,
           newValues: {
             ...values,
-            ...markRemoved(values, { ...this.draftForm.seenRecord.values(), ...unconfirmed?.changedValues }),
+            ...markRemovedAsNull(values, {
+              ...this.draftForm.seenRecord.values(),
+              ...unconfirmed?.changedValues,
+            }),
           },
           request: (now, agreed) => {
-            const body = createChanges(now, fromMergeValues(now, agreed), this.formOptions.value()!);
+            const body = findChanges(now, fromMergeValues(now, agreed), this.optionLists.value()!);
             if (body || unconfirmed) return [route`assessments/update/${id}`, { asmnt_id: id, ...body }];
-            this.messages.toast(NO_CHANGES, 3000);
+            this.messages.toast(NO_CHANGES_MESSAGE, 3000);
             return undefined;
           },
           onKeepTheirs: leave,
@@ -351,15 +356,15 @@ export default class AddAssessmentComponent {
   }
 
   private async createAddRequest() {
-    const location = await this.formLocation.getRequired(LOCATION_DENIED, {
-      notFoundText: LOCATION_NOT_FOUND,
+    const location = await this.formLocation.getRequired(LOCATION_DENIED_MESSAGE, {
+      notFoundText: LOCATION_NOT_FOUND_MESSAGE,
     });
     if (!location) return undefined;
     const { record, photos } = this.formValues();
     const located = { ...record, lat: location.lat, lng: location.lng };
     return [
       'assessments/addassessment',
-      createNewAssessment({ record: located, photos }, this.formOptions.value()!),
+      createNewAssessment({ record: located, photos }, this.optionLists.value()!),
     ] as const;
   }
 }

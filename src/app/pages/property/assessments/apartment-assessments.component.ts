@@ -9,7 +9,7 @@ import { sameId } from '@app/providers/compare';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable, removeRows } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { searchRows } from '@app/ui/search-rows';
 import { apartmentRoute, linkedAssessmentsRoute, describeBuilding } from './apartments';
 import { formatItemCount, assessmentNumberOf, statusOf, toneOf } from './assessments';
@@ -20,7 +20,7 @@ addIcons({ refresh, trash });
 /** Shows a building with its linked properties. */
 @Component({
   selector: 'app-apartment-assessments',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page
       defaultBack="/assessments/apartments"

@@ -8,7 +8,7 @@ import { Loadable } from '@app/providers/loadable';
 import { pointOf } from '@app/providers/position/point';
 import { Screens } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { OptionsByKey } from '@app/ui/fields/fields';
 import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
@@ -22,7 +22,7 @@ addIcons({ refresh });
 /** Lists apartment buildings and group houses. A tap on one shows its actions. */
 @Component({
   selector: 'app-apartments-list',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page
       defaultBack="/assessments"

@@ -4,7 +4,7 @@ import { createNewApartmentForm, toRoadOptions } from './apartments';
 
 const LAKE_ROAD = { rd_id: 7, rd_nm: 'Lake Road', wrd_id: 3 };
 
-it('buildNewApartmentForm() sends the building only when its road is loaded', () => {
+it('createNewApartmentForm() sends the building only when its road is loaded', () => {
   const roads = new Loadable<OptionsByKey>({});
   const { requiredList, request } = createNewApartmentForm(roads);
   const chosen = { name: 'Rose Court', rd_id: '7' };

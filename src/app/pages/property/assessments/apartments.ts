@@ -37,20 +37,20 @@ export function describeBuilding(building: Apartment): string {
 }
 
 const REQUIRED_LABELS = { name: 'Property Name', address: 'Address', floors: 'Number of Floors' };
-const FLATS_REQUIRED = 'Number of flats is required for apartment buildings';
+const FLATS_REQUIRED_MESSAGE = 'Number of flats is required for apartment buildings';
 
 function describeMissingValues(property: Values): string | undefined {
   const names = Object.entries(REQUIRED_LABELS).flatMap(([key, name]) =>
     isBlank(property[key]) ? name : [],
   );
   if (names.length) return `Please fill in the following required fields: ${names.join(', ')}`;
-  return property['type'] === 'apartment' && isBlank(property['flats']) ? FLATS_REQUIRED : undefined;
+  return property['type'] === 'apartment' && isBlank(property['flats']) ? FLATS_REQUIRED_MESSAGE : undefined;
 }
 
 /** Makes a field required, with an error text as soon as the user leaves it empty. */
 const requireValue = (required: string): Partial<Field> => ({
   required,
-  hint: (text, isLeft) => (isLeft && !text.trim() ? required : undefined),
+  hint: (text, hasLostFocus) => (hasLostFocus && !text.trim() ? required : undefined),
 });
 
 export const createNewApartmentForm = (roads: Loadable<OptionsByKey>): SavableForm => {
@@ -97,7 +97,7 @@ export const createNewApartmentForm = (roads: Loadable<OptionsByKey>): SavableFo
         kind: 'count',
         min: 1,
         max: MAX.flats,
-        ...requireValue(FLATS_REQUIRED),
+        ...requireValue(FLATS_REQUIRED_MESSAGE),
         isVisible: ({ type }) => type === 'apartment',
       },
     ],
@@ -118,7 +118,7 @@ export const createNewApartmentForm = (roads: Loadable<OptionsByKey>): SavableFo
         messageMs: 3000,
       },
     },
-    whyIncomplete: describeMissingValues,
+    findIncompleteReason: describeMissingValues,
     requiredList: (property) =>
       isBlank(property['rd_id'])
         ? undefined
@@ -139,7 +139,7 @@ export const createNewApartmentForm = (roads: Loadable<OptionsByKey>): SavableFo
         },
       ];
     },
-    recordList: () => ({
+    createRecordList: () => ({
       rte: APARTMENTS_ROUTE,
       idOf: ({ aprtmnt_id }) => aprtmnt_id,
       nameOf: ({ aprtmnt_nm, adrs_txt }) => [aprtmnt_nm, adrs_txt].filter(Boolean).join(', '),
@@ -153,7 +153,7 @@ export const createNewApartmentForm = (roads: Loadable<OptionsByKey>): SavableFo
       showsReason: true,
       failedWithoutReason: 'Failed to add property',
       messageMs: 3000,
-      missingMs: 3000,
+      missingMessageMs: 3000,
     },
   };
 };

@@ -7,7 +7,7 @@ import { DeviceApp } from '@app/providers/device/app';
 import { Loadable } from '@app/providers/loadable';
 import { Point, pointOf } from '@app/providers/position/point';
 import { Screens } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { Assessment } from './assessments.records';
@@ -23,7 +23,7 @@ const formatValue = (value: unknown, unit = '') => `${value && value !== '0' ? v
 
 @Component({
   selector: 'app-assessment-details',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './assessment-details.component.html',
   styles: `
     header p {

@@ -6,7 +6,7 @@ import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { AssessmentRow } from './assessments.records';
 import {
@@ -26,7 +26,7 @@ const NO_FILTER: Filter = { search: '', status: 'all', usage: '' };
 
 @Component({
   selector: 'app-assessment-list',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './assessment-list.component.html',
   styles: `
     app-figure-cards {

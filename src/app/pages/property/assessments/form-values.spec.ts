@@ -3,15 +3,15 @@ import { findChangedValues, merge } from '@app/providers/records/changes';
 import type { SentRequest } from '@app/providers/records/sent-request';
 import { Values } from '@app/ui/fields/fields';
 import {
-  FormOptions,
+  OptionLists,
   FormValues,
-  withFormOwnerKeys,
-  createChanges,
+  assignFormOwnerKeys,
+  findChanges,
   clearMissingOptions,
   updateDependentFields,
   toFormValues,
   toMergeValues,
-  withSentOwnerKeys,
+  assignSentOwnerKeys,
   fromMergeValues,
 } from './form-values';
 import {
@@ -19,15 +19,15 @@ import {
   FormOwner,
   createOwnerKey,
   aadhaarNumberOf,
-  aadhaarValues,
+  createAadhaarValues,
   ownersIn,
   matchOwnerKeys,
   toRequestOwner,
   restoreAadhaarNumbers,
-  withoutOwner,
+  omitOwner,
 } from './owners';
 
-const LISTS: FormOptions = {
+const LISTS: OptionLists = {
   usage: [{ asmnt_usg_id: 1, asmnt_usg_nm: 'Shop' }],
   wrd_lst: [
     { wrd_id: '31', wrd_nm: 'Lake', wrd_nu: '1' },
@@ -51,7 +51,7 @@ const owned = (owners: Record<string, FormOwner>) => ({ record: { ...BEFORE.reco
 const photo = (url: string) => ({ url, fl_type: 'image/jpeg', fl_name: '' });
 const attachments = [photo('/a.jpg'), photo('/b.jpg')];
 
-describe('buildChanges()', () => {
+describe('findChanges()', () => {
   it.each<[string, Partial<FormValues>, object | undefined]>([
     ['nothing when no value has changed', {}, undefined],
     ['nothing when the same number is typed', { record: { ...BEFORE.record, flr_ct: '2' } }, undefined],
@@ -68,7 +68,7 @@ describe('buildChanges()', () => {
     ],
     [
       "an owner's changed Aadhaar number",
-      owned({ 'owner 9': { ...LOADED, ...aadhaarValues('123412341234') } }),
+      owned({ 'owner 9': { ...LOADED, ...createAadhaarValues('123412341234') } }),
       { owners: [{ ...toRequestOwner(LOADED), aadhaar_nu: '123412341234' }] },
     ],
     [
@@ -80,15 +80,15 @@ describe('buildChanges()', () => {
     ['an empty list when the last photo was removed', { photos: [] }, { attachments: [] }],
   ])('returns %s', (_, change, sent) => {
     const body = sent && { attachments, ...sent };
-    expect(createChanges(BEFORE, { ...BEFORE, ...change }, LISTS)).toEqual(body);
+    expect(findChanges(BEFORE, { ...BEFORE, ...change }, LISTS)).toEqual(body);
   });
 });
 
-it('buildChanges() returns unchanged owners exactly as the server sent them', () => {
+it('findChanges() returns unchanged owners exactly as the server sent them', () => {
   const ravi = { ownr_id: 10, aadhaar_nu: null, ownr_nm: 'Ravi ', ph_nu: 9000010002 as never };
   const before = toFormValues({ owners: [SITA, ravi] });
   const sita = { ...(before.record['owner 9'] as FormOwner), ph_nu: '9000010003' };
-  const sent = createChanges(before, { ...before, record: { ...before.record, 'owner 9': sita } }, LISTS);
+  const sent = findChanges(before, { ...before, record: { ...before.record, 'owner 9': sita } }, LISTS);
   expect(sent).toMatchObject({ owners: [{ ph_nu: '9000010003' }, { ownr_nm: 'Ravi ', ph_nu: 9000010002 }] });
 });
 
@@ -125,46 +125,46 @@ describe("merging a colleague's changes of owners", () => {
 
   it.each<[string, Record<string, unknown>, Record<string, unknown>, string[], asked?: string]>([
     [
-      'both have added an owner',
+      'keeps both new owners when both have added one',
       { ...before, ...LEELA },
       ownedBy([1, 'Anand'], [2, 'Sita'], [3, 'Ravi']),
       ['1 Anand 1', '2 Sita 1', '3 Ravi 1', ' Leela 1'],
     ],
     [
-      'the colleague has removed an owner',
+      'removes the owner whom the colleague has removed',
       { ...before, ...LEELA },
       ownedBy([1, 'Anand']),
       ['1 Anand 1', ' Leela 1'],
     ],
     [
-      'the new owner is saved already',
+      'adds no second owner when the new one is saved already',
       { ...before, ...LEELA },
       ownedBy([1, 'Anand'], [2, 'Sita'], [3, 'Leela']),
       ['1 Anand 1', '2 Sita 1', '3 Leela 1'],
     ],
     [
-      'the colleague has replaced an owner whom the user has corrected',
+      'reports a conflict when the colleague has replaced an owner whom the user has corrected',
       { ...before, 'owner 1': { ...ANAND, ph_nu: '5' } },
       ownedBy([1, 'Ravi'], [2, 'Sita']),
       ['1 Anand 5', '2 Sita 1'],
       'owner 1',
     ],
     [
-      'the colleague has removed an owner whom the user has corrected',
+      'reports a conflict when the colleague has removed an owner whom the user has corrected',
       { ...before, 'owner 2': { ...SITA, ph_nu: '5' } },
       ownedBy([1, 'Anand']),
       ['1 Anand 1', '2 Sita 5'],
       'owner 2',
     ],
     [
-      'the colleague has corrected an owner whom the user has removed',
-      withoutOwner(before, 'owner 2'),
+      'reports a conflict when the colleague has corrected an owner whom the user has removed',
+      omitOwner(before, 'owner 2'),
       ownedBy([1, 'Anand'], [2, 'Sita Rao']),
       ['1 Anand 1'],
       'owner 2',
     ],
-  ])('returns the merged owners, or a conflict, when %s', (_, typed, now, result, asked) => {
-    const stored = withFormOwnerKeys({ record: now, photos: [] }, { ...before, ...typed });
+  ])('merges added, removed and corrected owners: %s', (_, typed, now, result, asked) => {
+    const stored = assignFormOwnerKeys({ record: now, photos: [] }, { ...before, ...typed });
     const [was, mine] = [before, typed].map((record) => toMergeValues({ record, photos: [] }));
     const { mine: agreed, conflicts } = merge(was, findChangedValues(mine, was), toMergeValues(stored));
     expect(conflicts).toEqual([asked].filter(Boolean));
@@ -175,7 +175,7 @@ describe("merging a colleague's changes of owners", () => {
 
 describe('restoreAadhaarNumbers() after a restart', () => {
   const owner = (number: string): FormOwner => ({
-    ...{ ownr_id: 9, ...aadhaarValues(number), ownr_nm: 'Sita', ph_nu: '1' },
+    ...{ ownr_id: 9, ...createAadhaarValues(number), ownr_nm: 'Sita', ph_nu: '1' },
     ownerFieldsEnabled: true,
   });
   const [OLD, MINE, THEIRS] = ['111122223333', '444455556666', '777788889999'];
@@ -206,14 +206,14 @@ describe('restoreAadhaarNumbers() after a restart', () => {
     expect(restoreAadhaarNumbers(stored(restored), record), 'after another restart').toEqual(restored);
   });
 
-  it("still requires a search when a new owner has a stored owner's number", () => {
-    const draft = stored({ 'owner new1': { ...EMPTY_OWNER, ...aadhaarValues(OLD) } });
+  it('keeps the fields of a new owner disabled until the owner is looked up', () => {
+    const draft = stored({ 'owner new1': { ...EMPTY_OWNER, ...createAadhaarValues(OLD) } });
     const [[, it]] = ownersIn(restoreAadhaarNumbers(draft, { 'owner 9': owner(OLD) }));
     expect([aadhaarNumberOf(it), it.ownerFieldsEnabled]).toEqual([OLD, false]);
   });
 });
 
-describe('withSentOwnerKeys() after a lost reply', () => {
+describe('assignSentOwnerKeys() after a lost reply', () => {
   const NEW = 'owner new1';
   /** The key of a new owner if owner 9 was on record before. */
   const LATER = createOwnerKey({ 'owner 9': { ownr_id: 9 } });
@@ -231,17 +231,17 @@ describe('withSentOwnerKeys() after a lost reply', () => {
   ])('returns an owner who %s', (_, saved, sent, sentBefore, key, typed = NEW) => {
     const values = (number?: string) => (number === undefined ? {} : { [typed]: ravi(checksumOf(number)) });
     const now = toFormValues({ owners: [{ ...ravi(saved), ownr_id: 9 }] });
-    const { record } = withSentOwnerKeys(now, {
+    const { record } = assignSentOwnerKeys(now, {
       changedValues: values(sent),
       valuesOfEarlierTries: values(sentBefore),
     } as SentRequest);
     expect(ownersIn(record).map(([it]) => it)).toEqual([key]);
   });
 
-  it('finds the saved owner when the user has removed an earlier try without a number', () => {
+  it('finds the saved owner by number when an earlier try had none', () => {
     const now = toFormValues({ owners: [{ ...ravi(ONE), ownr_id: 9 }] });
     const to = { [NEW]: null, 'owner new2': ravi(checksumOf(ONE)) };
-    const { record } = withSentOwnerKeys(now, {
+    const { record } = assignSentOwnerKeys(now, {
       changedValues: to,
       valuesOfEarlierTries: { [NEW]: ravi('') },
     } as unknown as SentRequest);

@@ -1,11 +1,11 @@
 import type { ValueGroups } from '@app/providers/records/changes';
 import type { SentRequest } from '@app/providers/records/sent-request';
-import { sameId, comparableText } from '@app/providers/compare';
+import { sameId, toComparableText } from '@app/providers/compare';
 import { Values, isBlank } from '@app/ui/fields/fields';
 import { Assessment, Id, Owner } from './assessments.records';
 import {
   haveSameName,
-  haveSameNumber,
+  haveSameAadhaarNumber,
   isNewOwner,
   ownerKeyOf,
   ownersIn,
@@ -17,7 +17,7 @@ import {
 type ServerOption = Readonly<Record<string, Id>>;
 
 /** The options for a property's usage, ward, block, locality and admin ward. */
-export interface FormOptions {
+export interface OptionLists {
   usage: ServerOption[];
   wrd_lst: ServerOption[];
   blck_lst: ServerOption[];
@@ -103,27 +103,27 @@ export const fromMergeValues = ({ record }: FormValues, values: Values): FormVal
 });
 
 /** Returns null for each value that was removed, such as `{ 'owner 9': null }`. */
-export const markRemoved = (values: Values, known: Values): Values =>
+export const markRemovedAsNull = (values: Values, known: Values): Values =>
   Object.fromEntries(Object.keys(known).flatMap((key) => (key in values ? [] : [[key, null]])));
 
 /**
  * Gives new owners who were saved without a reply the same keys as in those saves. The draft has these keys, too:
  * otherwise the owners would appear twice after a restart. Only sure matches count, because the user isn't asked.
  */
-export const withSentOwnerKeys = (now: FormValues, sent?: SentRequest): FormValues => ({
+export const assignSentOwnerKeys = (now: FormValues, sent?: SentRequest): FormValues => ({
   ...now,
   record: [sent?.changedValues, sent?.valuesOfEarlierTries].reduce<Values>(
-    (record, values) => matchOwnerKeys(values ?? {}, {}, record, [haveSameNumber, haveSameName]),
+    (record, values) => matchOwnerKeys(values ?? {}, {}, record, [haveSameAadhaarNumber, haveSameName]),
     now.record,
   ),
 });
 
 /** Gives the stored property the same keys as the form, so that the two can be compared. */
-export function withFormOwnerKeys(now: FormValues, known: Values, sent: Values = {}): FormValues {
+export function assignFormOwnerKeys(now: FormValues, known: Values, sent: Values = {}): FormValues {
   const record = matchOwnerKeys(known, sent, now.record);
   return {
     ...now,
-    record: { ...record, ...markRemoved(toMergeValues({ ...now, record }), { ...known, ...sent }) },
+    record: { ...record, ...markRemovedAsNull(toMergeValues({ ...now, record }), { ...known, ...sent }) },
   };
 }
 
@@ -131,13 +131,13 @@ export function withFormOwnerKeys(now: FormValues, known: Values, sent: Values =
  * Choosing a ward empties the block, a block empties the locality, and a locality fills in the address. An admin ward
  * fills in the address only if that is empty.
  */
-export function updateDependentFields(before: Values, now: Values, lists: FormOptions): Values {
+export function updateDependentFields(before: Values, now: Values, lists: OptionLists): Values {
   const isNewChoice = (key: string) => !!now[key] && !sameId(before[key], now[key]);
   if (isNewChoice('asmnt_wrd_id')) return { ...now, asmnt_blck_id: '' };
   if (isNewChoice('asmnt_blck_id')) return { ...now, asmnt_lclty_id: '' };
   const lacksAddress = isNewChoice('asmnt_admn_wrd_id') && isBlank(now['adrs_txt']);
   if (!isNewChoice('asmnt_lclty_id') && !lacksAddress) return now;
-  const { lclty_nm, blck_nm, asmnt_wrd_nm } = selectedOptionValues(now, lists);
+  const { lclty_nm, blck_nm, asmnt_wrd_nm } = findSelectedOptions(now, lists);
   return { ...now, adrs_txt: [lclty_nm, blck_nm, asmnt_wrd_nm].filter(Boolean).join(', ') };
 }
 
@@ -145,7 +145,7 @@ export function updateDependentFields(before: Values, now: Values, lists: FormOp
  * Empties fields whose option is no longer offered, so that the user chooses again. If a field's whole list is empty,
  * the stored value stays.
  */
-export function clearMissingOptions(record: Values, lists: FormOptions, before: Values = {}): Values {
+export function clearMissingOptions(record: Values, lists: OptionLists, before: Values = {}): Values {
   const missing = SELECT_FIELDS.filter(
     ([key, list, id]) =>
       record[key] &&
@@ -155,7 +155,7 @@ export function clearMissingOptions(record: Values, lists: FormOptions, before: 
   return { ...record, ...Object.fromEntries(missing.map(([key]) => [key, ''])) };
 }
 
-function selectedOptionValues(record: Values, lists: FormOptions): Values {
+function findSelectedOptions(record: Values, lists: OptionLists): Values {
   return Object.fromEntries(
     SELECT_FIELDS.flatMap(([key, list, id, names]) => {
       const option = lists[list].find((it) => sameId(it[id], record[key]));
@@ -168,10 +168,10 @@ function selectedOptionValues(record: Values, lists: FormOptions): Values {
 const toAttachments = (photos: readonly string[]) =>
   photos.map((url) => ({ url, fl_type: 'image/jpeg', fl_name: '' }));
 
-export function createNewAssessment({ record, photos }: FormValues, lists: FormOptions): Values {
+export function createNewAssessment({ record, photos }: FormValues, lists: OptionLists): Values {
   return {
     ...Object.fromEntries(TEXT_KEYS.map((key) => [key, record[key] ?? ''])),
-    ...selectedOptionValues(record, lists),
+    ...findSelectedOptions(record, lists),
     lclty_nu: '',
     asmnt_usg_nm: '',
     apartmentId: '',
@@ -184,19 +184,19 @@ export function createNewAssessment({ record, photos }: FormValues, lists: FormO
 }
 
 /** Returns the values that the user hasn't changed, exactly as the server sent them. */
-const unchangedValues = (typed: Owner, stored: Owner = {}) =>
+const findUnchangedValues = (typed: Owner, stored: Owner = {}) =>
   Object.fromEntries(
     (['aadhaar_nu', 'ownr_nm', 'ph_nu'] as const)
-      .filter((key) => comparableText(stored[key]) && comparableText(stored[key]) === typed[key])
+      .filter((key) => toComparableText(stored[key]) && toComparableText(stored[key]) === typed[key])
       .map((key) => [key, stored[key]]),
   );
 
 /** Returns the changed values and all photos; undefined if nothing has changed. */
-export function createChanges(before: FormValues, now: FormValues, lists: FormOptions): Values | undefined {
+export function findChanges(before: FormValues, now: FormValues, lists: OptionLists): Values | undefined {
   const typed = TEXT_KEYS.filter((key) => `${before.record[key] ?? ''}` !== `${now.record[key] ?? ''}`);
   const [chosenBefore, chosenNow] = [
-    selectedOptionValues(before.record, lists),
-    selectedOptionValues(now.record, lists),
+    findSelectedOptions(before.record, lists),
+    findSelectedOptions(now.record, lists),
   ];
   const picked = Object.keys(chosenNow).filter((key) => !isEqual(chosenBefore[key], chosenNow[key]));
   const [ownersBefore, owners] = [before, now].map(({ record }) =>
@@ -212,7 +212,7 @@ export function createChanges(before: FormValues, now: FormValues, lists: FormOp
         const stored = isNewOwner(key) ? (before.record[key] as Owner | undefined) : owner;
         return {
           ...owner,
-          ...unchangedValues(owner, before.storedOwners?.[key]),
+          ...findUnchangedValues(owner, before.storedOwners?.[key]),
           ownr_id: stored?.ownr_id || null,
         };
       }),

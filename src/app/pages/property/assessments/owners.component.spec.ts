@@ -2,14 +2,14 @@ import { TestBed } from '@angular/core/testing';
 import { requestOf, tap, typeInto, until } from '@testing/server';
 import { Values } from '@app/ui/fields/fields';
 import { OwnersComponent } from './owners.component';
-import { EMPTY_OWNER, FormOwner, aadhaarNumberOf, aadhaarValues, ownersIn } from './owners';
+import { EMPTY_OWNER, FormOwner, aadhaarNumberOf, createAadhaarValues, ownersIn } from './owners';
 
 it('OwnersComponent shows an error when a new or changed owner has the Aadhaar number of another one', () => {
   const number = { ...EMPTY_OWNER, aadhaar_nu: '000000000000', ownr_nm: 'Sita', ph_nu: '9000010001' };
   const fixture = TestBed.createComponent(OwnersComponent);
   const other = { ...number, aadhaar_nu: '111111111111' };
   const stored = { 'owner new0': number, 'owner new1': number, 'owner 3': other };
-  for (const [key, value] of Object.entries({ stored, record: stored }))
+  for (const [key, value] of Object.entries({ storedRecord: stored, record: stored }))
     fixture.componentRef.setInput(key, value);
   fixture.detectChanges();
   const text = () => (fixture.nativeElement as HTMLElement).textContent;
@@ -21,9 +21,10 @@ it('OwnersComponent shows an error when a new or changed owner has the Aadhaar n
   }
 });
 
-const open = (record: Values, stored: Values = {}) => {
+const open = (record: Values, storedRecord: Values = {}) => {
   const fixture = TestBed.createComponent(OwnersComponent);
-  for (const [key, value] of Object.entries({ record, stored })) fixture.componentRef.setInput(key, value);
+  for (const [key, value] of Object.entries({ record, storedRecord }))
+    fixture.componentRef.setInput(key, value);
   fixture.autoDetectChanges();
   const host = fixture.nativeElement as HTMLElement;
   const type = async (text: string) => {
@@ -43,8 +44,8 @@ const open = (record: Values, stored: Values = {}) => {
 };
 const MEENA = { ownr_id: 17, name: 'Meena', phone: '9000000011' };
 
-describe('fetching an owner by Aadhaar number', () => {
-  it('clears the id of a new owner when nobody has the next number', async () => {
+describe('OwnersComponent after "Fetch" by Aadhaar number', () => {
+  it('clears the id of a new owner when the next number is unknown', async () => {
     const { search, owner } = open({});
     await search('999900001111', MEENA);
     await until(() => expect(owner()).toMatchObject({ ownr_id: 17, ownr_nm: 'Meena' }));
@@ -60,9 +61,9 @@ describe('fetching an owner by Aadhaar number', () => {
   });
 });
 
-describe('an owner restored from a draft, without the Aadhaar number', () => {
+describe('OwnersComponent with an owner from a draft, whose Aadhaar number is missing', () => {
   const [NUMBER, OTHER, OLD] = ['999900001111', '999900002222', '999900003333'];
-  const { aadhaar_nu } = aadhaarValues(NUMBER);
+  const { aadhaar_nu } = createAadhaarValues(NUMBER);
   const draft: FormOwner = {
     ...{ ownr_id: 17, aadhaar_nu, ownr_nm: 'Meena Rao', ph_nu: '9000000012' },
     ownerFieldsEnabled: false,
@@ -86,20 +87,20 @@ describe('an owner restored from a draft, without the Aadhaar number', () => {
     expect(aadhaarNumberOf(owner())).toBe(number);
   });
 
-  it('can be saved without the number', async () => {
+  it('accepts the owner after "Go on without it"', async () => {
     const { press, owner, isComplete } = open({ 'owner new5': draft });
     await press('Go on without it');
     await until(() => expect(isComplete()).toBe(true));
     expect([aadhaarNumberOf(owner()), owner().ownr_id, owner().ownr_nm]).toEqual(['', '', 'Meena Rao']);
   });
 
-  it('shows no error about a repeated number when both numbers are half-typed', () => {
+  it('shows no error about a repeated number when another owner has a half-typed number, too', () => {
     const halfTyped = { ...EMPTY_OWNER, aadhaar_nu: '#' };
     const { host } = open({ 'owner new5': halfTyped, 'owner new6': halfTyped });
     expect(host.textContent).not.toContain('Another owner here has this number.');
   });
 
-  const stored = { ...draft, ...aadhaarValues(OLD), ownr_nm: 'Sita', ownerFieldsEnabled: true };
+  const stored = { ...draft, ...createAadhaarValues(OLD), ownr_nm: 'Sita', ownerFieldsEnabled: true };
 
   it('stays incomplete until the changed number is entered again', async () => {
     const { type, search, owner, host, isComplete } = open({ 'owner 17': draft }, { 'owner 17': stored });
@@ -116,10 +117,10 @@ describe('an owner restored from a draft, without the Aadhaar number', () => {
 
   it.each([
     ['corrected', undefined, 'Sita', 'Meena Rao'],
-    ['fetched by the missing number', ['Meena Rao 9000000012'], 'Sita', ''],
-    ['removed with the missing number', undefined, 'Sita', '', EMPTY_OWNER],
+    ['fetched with another number', ['Meena Rao 9000000012'], 'Sita', ''],
+    ['removed', undefined, 'Sita', '', EMPTY_OWNER],
   ])(
-    'gets back the stored name with the old number after the name was %s',
+    'restores the stored owner after "Leave it as it was" when the name was %s',
     async (_, found, withOld, withOther, typed = draft) => {
       const restart = () => open({ 'owner 17': { ...typed, found } }, { 'owner 17': stored });
       const { press, owner, isComplete } = restart();
@@ -132,8 +133,11 @@ describe('an owner restored from a draft, without the Aadhaar number', () => {
     },
   );
 
-  it('keeps the corrected name when no number was stored', async () => {
-    const { press, owner } = open({ 'owner 17': draft }, { 'owner 17': { ...stored, ...aadhaarValues('') } });
+  it('keeps the corrected name after "Leave it as it was" when no number was stored', async () => {
+    const { press, owner } = open(
+      { 'owner 17': draft },
+      { 'owner 17': { ...stored, ...createAadhaarValues('') } },
+    );
     await press('Leave it as it was');
     await until(() => expect([aadhaarNumberOf(owner()), owner().ownr_nm]).toEqual(['', 'Meena Rao']));
   });

@@ -4,7 +4,7 @@ import { Messages } from '@app/providers/messages';
 import { checksumOf } from '@app/providers/aadhaar';
 import { pick } from '@app/providers/records/changes';
 import { route } from '@app/providers/api-service/route';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Values } from '@app/ui/fields/fields';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { PHONE_PATTERN } from '@app/ui/text-field/normalise-input';
@@ -13,23 +13,24 @@ import {
   EMPTY_OWNER,
   AADHAAR_NUMBER,
   FormOwner,
-  haveSameNumber,
+  haveSameAadhaarNumber,
   isNewOwner,
   ownerKeyOf,
   createOwnerKey,
   aadhaarNumberOf,
-  aadhaarValues,
+  createAadhaarValues,
   ownersIn,
-  withoutOwner,
+  omitOwner,
 } from './owners';
 
-const FETCH_FIRST = 'Fetch the owner by the Aadhaar number first.';
-const NUMBER_NOT_STORED = "This phone doesn't keep Aadhaar numbers. Enter it again.";
-const NUMBER_CHANGED =
+const FETCH_FIRST_MESSAGE = 'Fetch the owner by the Aadhaar number first.';
+const NUMBER_NOT_STORED_MESSAGE = "This phone doesn't keep Aadhaar numbers. Enter it again.";
+const NUMBER_CHANGED_MESSAGE =
   "This number has changed. This phone doesn't keep it: enter it again, or leave it as it was.";
-const OWNER_NOT_FOUND = 'No owner details found with this Aadhaar number. Please enter details manually.';
-const NUMBER_REPEATED = 'Another owner here has this number.';
-const NUMBER_FORMAT = /^\d{12}$/;
+const OWNER_NOT_FOUND_MESSAGE =
+  'No owner details found with this Aadhaar number. Please enter details manually.';
+const NUMBER_REPEATED_MESSAGE = 'Another owner here has this number.';
+const AADHAAR_FORMAT = /^\d{12}$/;
 
 interface Citizen {
   ownr_id?: Id | null;
@@ -43,12 +44,16 @@ function validateOwner(
 ) {
   const { ownr_nm, ph_nu, ownerFieldsEnabled } = owner;
   const number = aadhaarNumberOf(owner);
-  const isNumber = !number || NUMBER_FORMAT.test(number);
+  const isNumber = !number || AADHAAR_FORMAT.test(number);
   const isPhone = PHONE_PATTERN[0].test(ph_nu ?? '');
-  const missing = isStored ? NUMBER_CHANGED : number === undefined ? NUMBER_NOT_STORED : FETCH_FIRST;
+  const missing = isStored
+    ? NUMBER_CHANGED_MESSAGE
+    : number === undefined
+      ? NUMBER_NOT_STORED_MESSAGE
+      : FETCH_FIRST_MESSAGE;
   const toDo = ownerFieldsEnabled ? '' : missing;
   return {
-    number: !isNumber ? 'Aadhaar number must be 12 digits' : isRepeated ? NUMBER_REPEATED : toDo,
+    number: !isNumber ? 'Aadhaar number must be 12 digits' : isRepeated ? NUMBER_REPEATED_MESSAGE : toDo,
     name: ownr_nm?.trim() ? '' : 'Owner name is required',
     phone: isPhone ? '' : ph_nu ? 'Phone number must be 10 digits' : 'Phone number is required',
   };
@@ -59,14 +64,18 @@ const toFieldErrors = (fault: string) => (fault ? [{ kind: 'wrong', message: fau
 /** The fields for a property's owners. A new owner has to be looked up by Aadhaar number first. */
 @Component({
   selector: 'app-owners',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     @for (row of owners(); track row[0]) {
       @let key = row[0];
       @let owner = row[1];
-      @let lacksNumber = !owner.ownerFieldsEnabled && (isStored(key) || !!owner.ownr_nm || !!owner.ph_nu);
+      @let lacksNumber =
+        !owner.ownerFieldsEnabled && (isStoredOwner(key) || !!owner.ownr_nm || !!owner.ph_nu);
       @let faults =
-        validateOwner(owner, { isRepeated: hasRepeatedNumber(key, owner), isStored: isStored(key) });
+        validateOwner(owner, {
+          isRepeated: hasRepeatedAadhaarNumber(key, owner),
+          isStored: isStoredOwner(key),
+        });
       <section class="app-opened" [attr.aria-label]="'Owner ' + ($index + 1)">
         <header>
           <h3>Owner {{ $index + 1 }}</h3>
@@ -81,11 +90,11 @@ const toFieldErrors = (fault: string) => (fault ? [{ kind: 'wrong', message: fau
           [errors]="toFieldErrors(faults.number)"
           [touched]="showsErrors() || lacksNumber || !!(owner.aadhaar_nu || aadhaarNumberOf(owner))"
           [value]="aadhaarNumberOf(owner) ?? ''"
-          (valueChange)="changeNumber(key, $event)"
+          (valueChange)="changeAadhaarNumber(key, $event)"
         />
         @if (lacksNumber) {
-          <ion-button fill="outline" expand="block" (click)="restoreNumber(key)">
-            {{ isStored(key) ? 'Leave it as it was' : 'Go on without it' }}
+          <ion-button fill="outline" expand="block" (click)="resetAadhaarNumber(key)">
+            {{ isStoredOwner(key) ? 'Leave it as it was' : 'Go on without it' }}
           </ion-button>
         }
         <ion-button fill="outline" expand="block" (click)="fetchOwnerByAadhaar(key)">Fetch</ion-button>
@@ -104,7 +113,7 @@ const toFieldErrors = (fault: string) => (fault ? [{ kind: 'wrong', message: fau
             required
             inputKind="phone"
             label="Phone Number"
-            [errors]="isPhoneFromServer(key, owner) ? [] : toFieldErrors(faults.phone)"
+            [errors]="isPhoneNumberFromServer(key, owner) ? [] : toFieldErrors(faults.phone)"
             [touched]="showsErrors()"
             [value]="owner.ph_nu ?? ''"
             (valueChange)="updateOwner(key, { ph_nu: $event })"
@@ -142,11 +151,11 @@ export class OwnersComponent {
 
   /** The property's values, including its owners: see `ownersIn()`. */
   readonly record = model.required<Values>();
-  readonly stored = input<Values>({});
+  readonly storedRecord = input<Values>({});
   protected readonly owners = computed((): readonly [key: string, owner: FormOwner][] => {
     const record = this.record();
     // List the stored owners before the new ones.
-    const owners = ownersIn({ ...pick(record, Object.keys(this.stored())), ...record });
+    const owners = ownersIn({ ...pick(record, Object.keys(this.storedRecord())), ...record });
     return owners.length ? owners : [[ownerKeyOf({}, 0), EMPTY_OWNER]];
   });
   /** Whether all errors are shown, because the user has tried to save. */
@@ -156,7 +165,7 @@ export class OwnersComponent {
   protected readonly toFieldErrors = toFieldErrors;
   protected readonly aadhaarNumberOf = aadhaarNumberOf;
   /** Names and phone numbers that a search has found. */
-  private readonly fetchedValues: string[] = [];
+  private readonly fetchedNamesAndPhones: string[] = [];
 
   /** Returns whether all fields are valid. If not, focuses the first error. */
   complete(): boolean {
@@ -167,20 +176,21 @@ export class OwnersComponent {
   }
 
   /** Whether an owner's new Aadhaar number is another owner's. Those on record may be the same. */
-  protected hasRepeatedNumber(key: string, owner: FormOwner) {
-    const stored = this.stored()[key] as FormOwner | undefined;
-    const isSame = ([other, it]: readonly [string, FormOwner]) => other !== key && haveSameNumber(it, owner);
+  protected hasRepeatedAadhaarNumber(key: string, owner: FormOwner) {
+    const stored = this.storedRecord()[key] as FormOwner | undefined;
+    const isSame = ([other, it]: readonly [string, FormOwner]) =>
+      other !== key && haveSameAadhaarNumber(it, owner);
     return stored?.aadhaar_nu !== owner.aadhaar_nu && this.owners().some(isSame);
   }
 
-  protected isStored(key: string) {
-    return key in this.stored();
+  protected isStoredOwner(key: string) {
+    return key in this.storedRecord();
   }
 
   /** Whether the phone number is from the server, and so accepted even if malformed. */
-  protected isPhoneFromServer(key: string, { ph_nu, found = [] }: FormOwner) {
-    const stored = this.stored()[key] as FormOwner | undefined;
-    return !!ph_nu && [stored?.ph_nu, ...found, ...this.fetchedValues].includes(ph_nu);
+  protected isPhoneNumberFromServer(key: string, { ph_nu, found = [] }: FormOwner) {
+    const stored = this.storedRecord()[key] as FormOwner | undefined;
+    return !!ph_nu && [stored?.ph_nu, ...found, ...this.fetchedNamesAndPhones].includes(ph_nu);
   }
 
   private findOwner(key: string) {
@@ -192,32 +202,33 @@ export class OwnersComponent {
   }
 
   /** Changes an owner's Aadhaar number, and removes the name and phone found for the old one. */
-  protected changeNumber(key: string, number: string) {
+  protected changeAadhaarNumber(key: string, number: string) {
     const { aadhaar_nu, found = [], ownr_id, ownr_nm, ph_nu, ownerFieldsEnabled } = this.findOwner(key);
     const isSame = aadhaar_nu === checksumOf(number);
     const isFromDraft = !ownerFieldsEnabled && !!(ownr_nm || ph_nu);
-    const isEnough = NUMBER_FORMAT.test(number) && (this.isStored(key) || (isFromDraft && isSame));
+    const isEnough = AADHAAR_FORMAT.test(number) && (this.isStoredOwner(key) || (isFromDraft && isSame));
     // Keep the draft's checksum for now: it shows whether the user enters the same number again.
     if (isFromDraft && !isEnough) return this.updateOwner(key, { [AADHAAR_NUMBER]: number || undefined });
     const isFound =
-      [...found, ...this.fetchedValues].includes(`${ownr_nm} ${ph_nu}`) || (isNewOwner(key) && !!ownr_id);
+      [...found, ...this.fetchedNamesAndPhones].includes(`${ownr_nm} ${ph_nu}`) ||
+      (isNewOwner(key) && !!ownr_id);
     this.updateOwner(key, {
-      ...aadhaarValues(number),
+      ...createAadhaarValues(number),
       ownerFieldsEnabled: ownerFieldsEnabled || isEnough,
       ...(isFound && !isSame && { ownr_nm: '', ph_nu: '', ...(isNewOwner(key) && { ownr_id: '' }) }),
     });
   }
 
   /** Goes back to the number on record. A new owner goes on without one. */
-  protected restoreNumber(key: string) {
-    const stored = this.stored()[key] as FormOwner | undefined;
+  protected resetAadhaarNumber(key: string) {
+    const stored = this.storedRecord()[key] as FormOwner | undefined;
     const { found, ownr_nm } = this.findOwner(key);
     // Somebody with another name must not get the old number. Without one, a corrected name can stay.
     const isOther = found || !ownr_nm || (stored?.aadhaar_nu && ownr_nm !== stored.ownr_nm);
     this.updateOwner(key, {
       ...(stored && isOther
         ? { ...stored, found: undefined }
-        : aadhaarValues(aadhaarNumberOf(stored ?? EMPTY_OWNER))),
+        : createAadhaarValues(aadhaarNumberOf(stored ?? EMPTY_OWNER))),
       ...(isNewOwner(key) && { ownr_id: stored?.ownr_id ?? '' }),
       ownerFieldsEnabled: true,
     });
@@ -227,17 +238,17 @@ export class OwnersComponent {
     this.record.update((record) => ({
       ...record,
       ...Object.fromEntries(this.owners()),
-      [createOwnerKey(this.stored())]: EMPTY_OWNER,
+      [createOwnerKey(this.storedRecord())]: EMPTY_OWNER,
     }));
   }
 
   protected removeOwner(key: string) {
-    this.record.update((record) => withoutOwner(record, key));
+    this.record.update((record) => omitOwner(record, key));
   }
 
   protected async fetchOwnerByAadhaar(key: string) {
     const number = aadhaarNumberOf(this.findOwner(key)) ?? '';
-    if (!NUMBER_FORMAT.test(number)) {
+    if (!AADHAAR_FORMAT.test(number)) {
       return this.messages.toast('Please enter a valid 12-digit Aadhaar number', 3000);
     }
     const reply = await this.api.getReply<Citizen>(route`citizens/aadhaar/${number}`, {
@@ -246,15 +257,15 @@ export class OwnersComponent {
       failed: 'Error fetching owner details. Please enter details manually.',
     });
     this.updateOwner(key, { ownerFieldsEnabled: true });
-    this.changeNumber(key, number);
+    this.changeAadhaarNumber(key, number);
     if (!reply) return;
     const citizen: Citizen = (reply.status === 200 && reply.data) || {};
-    if (!Object.keys(citizen).length) return this.messages.toast(OWNER_NOT_FOUND, 3000);
+    if (!Object.keys(citizen).length) return this.messages.toast(OWNER_NOT_FOUND_MESSAGE, 3000);
     this.messages.toast('Owner details fetched successfully', 3000, { outcome: 'success' });
     const [ownr_id, ownr_nm, ph_nu] = [citizen.ownr_id ?? '', citizen.name ?? '', citizen.phone ?? ''];
     const found = [`${ownr_nm} ${ph_nu}`, ph_nu];
-    this.fetchedValues.push(...found);
-    const stored = this.stored()[key] as FormOwner | undefined;
+    this.fetchedNamesAndPhones.push(...found);
+    const stored = this.storedRecord()[key] as FormOwner | undefined;
     this.updateOwner(key, {
       ownr_nm,
       ph_nu,

@@ -1,5 +1,5 @@
 import { HALF_TYPED_CHECKSUM, checksumOf, isChecksum } from '@app/providers/aadhaar';
-import { sameId, sameValue, comparableText } from '@app/providers/compare';
+import { sameId, sameValue, toComparableText } from '@app/providers/compare';
 import { Values } from '@app/ui/fields/fields';
 import { Owner } from './assessments.records';
 
@@ -39,23 +39,25 @@ export const ownersIn = (record: Values) =>
  */
 export const createOwnerKey = (stored: Values) =>
   [ownerKeyOf({}, Date.now()), ...ownersIn(stored).map(([, { ownr_id }]) => ownr_id)].join('/');
-/** Whether an owner was on record when the user added the one with this `key`. */
-const existedBefore = ({ ownr_id }: Owner, key: string) => key.split('/').some((id) => sameId(id, ownr_id));
+/** Whether an owner was already on record when the user added the new one. */
+const existedBefore = ({ ownr_id }: Owner, newOwnerKey: string) =>
+  newOwnerKey.split('/').some((id) => sameId(id, ownr_id));
 
 /** Removes an owner from the form. For a stored owner, null marks the removal. */
-export function withoutOwner(record: Values, key: string): Values {
+export function omitOwner(record: Values, key: string): Values {
   const { [key]: removed, ...others } = record;
   return isNewOwner(key) ? others : { ...record, [key]: null };
 }
 
 /** Returns an owner's Aadhaar number; undefined if the owner is from a draft, which has only its checksum. */
 export const aadhaarNumberOf = (owner: Owner & Partial<FormOwner>): string | undefined =>
-  owner[AADHAAR_NUMBER] ?? (isChecksum(owner.aadhaar_nu) ? undefined : comparableText(owner.aadhaar_nu));
+  owner[AADHAAR_NUMBER] ?? (isChecksum(owner.aadhaar_nu) ? undefined : toComparableText(owner.aadhaar_nu));
 
 /** Returns the checksum of an owner's number; undefined if the record doesn't have that owner. */
-const checksumIn = (record: Values, key: string) => (record[key] as FormOwner | null | undefined)?.aadhaar_nu;
+const findChecksum = (record: Values, key: string) =>
+  (record[key] as FormOwner | null | undefined)?.aadhaar_nu;
 
-export const aadhaarValues = (number?: string) => ({
+export const createAadhaarValues = (number?: string) => ({
   aadhaar_nu: checksumOf(number),
   [AADHAAR_NUMBER]: number,
 });
@@ -71,10 +73,10 @@ export const toRequestOwner = (owner: FormOwner): FormOwner => ({
 
 /** Returns an owner's number, name and phone as texts, to compare them. */
 export const toComparableOwner = (owner: Owner) => ({
-  aadhaar_nu: checksumOf(comparableText(owner.aadhaar_nu)),
+  aadhaar_nu: checksumOf(toComparableText(owner.aadhaar_nu)),
   [AADHAAR_NUMBER]: aadhaarNumberOf(owner),
-  ownr_nm: comparableText(owner.ownr_nm),
-  ph_nu: comparableText(owner.ph_nu),
+  ownr_nm: toComparableText(owner.ownr_nm),
+  ph_nu: toComparableText(owner.ph_nu),
 });
 
 /**
@@ -84,7 +86,7 @@ export const toComparableOwner = (owner: Owner) => ({
 export function restoreAadhaarNumbers(record: Values, stored: Values): Values {
   // An empty number is checked, too: the user may have been about to enter another one.
   const owners = ownersIn(record).filter(
-    ([key, owner]) => owner[AADHAAR_NUMBER] === undefined && (owner.aadhaar_nu || checksumIn(stored, key)),
+    ([key, owner]) => owner[AADHAAR_NUMBER] === undefined && (owner.aadhaar_nu || findChecksum(stored, key)),
   );
   const completed = owners.map(([key, owner]): [string, FormOwner] => {
     // A new owner may be saved by now, under another key. With the number from there, the form notices the duplicate.
@@ -93,13 +95,13 @@ export function restoreAadhaarNumbers(record: Values, stored: Values): Values {
     const isKnown = !!now && now.aadhaar_nu === owner.aadhaar_nu;
     // A new owner without a name may not have been looked up yet.
     const ownerFieldsEnabled = isKnown && (key in stored || !!owner.ownr_nm);
-    return [key, { ...owner, ...(isKnown && aadhaarValues(aadhaarNumberOf(now))), ownerFieldsEnabled }];
+    return [key, { ...owner, ...(isKnown && createAadhaarValues(aadhaarNumberOf(now))), ownerFieldsEnabled }];
   });
   return { ...record, ...Object.fromEntries(completed) };
 }
 
 /** Whether two owners have the same Aadhaar number. After a restart, only checksums can be compared. */
-export function haveSameNumber(a: Owner, b: Owner): boolean {
+export function haveSameAadhaarNumber(a: Owner, b: Owner): boolean {
   const [one, other] = [a, b].map(aadhaarNumberOf);
   if (one !== undefined && other !== undefined) return !!one && one === other;
   const checksum = checksumOf(a.aadhaar_nu);
@@ -112,14 +114,16 @@ export const haveSameName = (a: Owner, b: Owner) =>
 
 /** Ways to tell whether two records describe the same owner, the surest first. */
 const OWNER_MATCHERS: ((a: Owner, b: Owner, isSent: boolean) => boolean)[] = [
-  haveSameNumber,
+  haveSameAadhaarNumber,
   (a, b, isSent) =>
-    sameValue(a.ownr_nm, b.ownr_nm) && sameValue(a.ph_nu, b.ph_nu) && (isSent || !haveDifferentNumbers(a, b)),
+    sameValue(a.ownr_nm, b.ownr_nm) &&
+    sameValue(a.ph_nu, b.ph_nu) &&
+    (isSent || !haveDifferentAadhaarNumbers(a, b)),
   // A colleague may have corrected the phone number. The name must be the same: families share phones.
-  (a, b, isSent) => isSent && !haveDifferentNumbers(a, b) && sameValue(a.ownr_nm, b.ownr_nm),
+  (a, b, isSent) => isSent && !haveDifferentAadhaarNumbers(a, b) && sameValue(a.ownr_nm, b.ownr_nm),
 ];
-const haveDifferentNumbers = (a: Owner, b: Owner) =>
-  !!a.aadhaar_nu && !!b.aadhaar_nu && !haveSameNumber(a, b);
+const haveDifferentAadhaarNumbers = (a: Owner, b: Owner) =>
+  !!a.aadhaar_nu && !!b.aadhaar_nu && !haveSameAadhaarNumber(a, b);
 
 /** Gives the stored owners the same keys as in the form, so that nobody appears twice. */
 export function matchOwnerKeys(mine: Values, sent: Values, now: Values, checks = OWNER_MATCHERS): Values {

@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { ConstructionRecord } from './tavrol.records';
 
 declare module '@app/providers/screens/screens' {
-  interface ScreenRecords {
+  interface RecordTypeByScreen {
     '/app/tabs/tavrol/details': ConstructionRecord;
   }
 }

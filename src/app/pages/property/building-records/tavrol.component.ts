@@ -2,13 +2,13 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { ConstructionRecord } from './tavrol.records';
 
 /** Lists the state's construction records by status. */
 @Component({
   selector: 'app-tavrol',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './tavrol.component.html',
   styles: `
     h2 {

@@ -3,21 +3,21 @@ import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { comparableText } from '@app/providers/compare';
+import { toComparableText } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
 import { FormLocation } from '@app/providers/position/form-location';
 import { WardSvmSelection, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { OptionsByKey, Field, MAX, Values, isBlank, isTicked } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Modals } from '@app/ui/page/modals';
 import { RequestKind } from './request-kinds';
 import { ErpAssessmentDetails, PropertyRequest } from './requests.records';
 
-const NUMBER_FIELDS: Field[] = [
+const ASSESSMENT_NUMBER_FIELDS: Field[] = [
   { key: 'asmnt_id', label: 'Assessment Number', required: 'Enter the assessment number' },
 ];
 const OWNER_FIELDS: Field[] = [
@@ -45,7 +45,7 @@ const REASON_FIELD: Field = {
   required: 'Select the reason',
 };
 
-const DETAILS_NOT_FOUND = 'Unable to fetch Assesment Number Details';
+const DETAILS_NOT_FOUND_MESSAGE = 'Unable to fetch Assesment Number Details';
 
 interface Reason {
   undr_asmnt_rsn_id: number;
@@ -59,12 +59,16 @@ export interface RequestSelection extends WardSvmSelection {
 /** Modal for reporting a property that pays no tax, or too little. */
 @Component({
   selector: 'app-add-request',
-  imports: [BLOCKS, WardSvmComponent],
+  imports: [UI_COMPONENTS, WardSvmComponent],
   template: `
     <app-page [heading]="kind().addHeading" [draftForm]="draftForm">
       <div class="app-form">
         @if (kind().isAssessed) {
-          <app-fields [fields]="numberFields" [values]="record()" (valuesChange)="updateNumber($event)" />
+          <app-fields
+            [fields]="assessmentNumberFields"
+            [values]="record()"
+            (valuesChange)="updateAssessmentNumber($event)"
+          />
           <ion-button fill="outline" expand="block" (click)="fetchOwnerDetails()"
             >Fetch owner details</ion-button
           >
@@ -94,7 +98,7 @@ export class AddRequestComponent implements OnInit {
   readonly kind = input.required<RequestKind>();
   readonly lastSelection = input<RequestSelection>({});
 
-  protected readonly numberFields = NUMBER_FIELDS;
+  protected readonly assessmentNumberFields = ASSESSMENT_NUMBER_FIELDS;
   protected readonly ownerFields = OWNER_FIELDS;
   protected readonly propertyFields = computed(() => {
     if (!this.kind().isAssessed) return PROPERTY_FIELDS;
@@ -119,7 +123,7 @@ export class AddRequestComponent implements OnInit {
     },
     {
       arrivalCheck: (checks) =>
-        checks.forNew<PropertyRequest>(() => ({
+        checks.forNewRecord<PropertyRequest>(() => ({
           rte: this.kind().listRoute,
           idOf: ({ asmnt_chnge_ky }) => asmnt_chnge_ky,
           nameOf: ({ ownr_nm, adrs_tx }) => [ownr_nm, adrs_tx].filter(Boolean).join(', '),
@@ -127,13 +131,13 @@ export class AddRequestComponent implements OnInit {
     },
   );
   private readonly fields = viewChildren(FieldsComponent);
-  private readonly wardForm = viewChild.required(WardSvmComponent);
+  private readonly wardSvmField = viewChild.required(WardSvmComponent);
 
   ngOnInit() {
     if (!this.kind().isAssessed) return;
     this.draftForm.fill({ record: { undr_asmnt_rsn_id: this.lastSelection().reason } });
     this.api.load<OptionsByKey, Reason[]>(this.reasons, '/ulberp//under-assesed/reaons', {
-      refusedWithoutReason: DETAILS_NOT_FOUND,
+      refusedWithoutReason: DETAILS_NOT_FOUND_MESSAGE,
       messageMs: 5000,
       convert: (rows) => ({
         undr_asmnt_rsn_id: (rows ?? []).map((it) => ({
@@ -145,7 +149,7 @@ export class AddRequestComponent implements OnInit {
   }
 
   /** If the number changes, removes the owner and address of the old property, but keeps the user's corrections. */
-  protected updateNumber(values: Values) {
+  protected updateAssessmentNumber(values: Values) {
     const isChanged = values['asmnt_id'] !== this.record()['asmnt_id'];
     const outdated = isChanged
       ? Object.entries(this.taxOfficeValues()).filter(([key, value]) => values[key] === value)
@@ -166,12 +170,12 @@ export class AddRequestComponent implements OnInit {
       {
         overlay: true,
         failed: 'The tax office could not be reached. Try again.',
-        refusedWithoutReason: DETAILS_NOT_FOUND,
+        refusedWithoutReason: DETAILS_NOT_FOUND_MESSAGE,
         messageMs: 5000,
       },
     );
     const details = found?.at(0);
-    if (found && !details) this.messages.toast(DETAILS_NOT_FOUND, 5000);
+    if (found && !details) this.messages.toast(DETAILS_NOT_FOUND_MESSAGE, 5000);
     if (!details) return;
     const { ownr_nm, ownr_ph, lcltry_nm, adrs_tx } = details;
     const values = Object.entries({ ownr_nm, ownr_ph, lcltry_nm, adrs_tx });
@@ -181,18 +185,18 @@ export class AddRequestComponent implements OnInit {
   }
 
   protected async submit() {
-    if (!(await this.wardSvm.readyToSend(this.draftForm))) return;
+    if (!(await this.wardSvm.prepareToSend(this.draftForm))) return;
     const [propertyPart, ...partsAbove] = this.fields().toReversed();
     // Check from the bottom up, so that the topmost missing value gets the focus.
-    const missing = [propertyPart, this.wardForm(), ...partsAbove].filter((part) => !part.complete());
+    const missing = [propertyPart, this.wardSvmField(), ...partsAbove].filter((part) => !part.complete());
     if (missing.length) return;
-    const location = await this.formLocation.readyToSend();
+    const location = await this.formLocation.prepareToSend();
     if (!location) return;
     const { addRoute, isAssessed, texts } = this.kind();
     const [ward, svm] = [this.wardSvm.ward(), this.wardSvm.svm()];
     const { asmnt_id, undr_asmnt_rsn_id, ...values } = this.record();
     const body = {
-      ...(isAssessed && { asmnt_id: comparableText(asmnt_id), undr_asmnt_rsn_id }),
+      ...(isAssessed && { asmnt_id: toComparableText(asmnt_id), undr_asmnt_rsn_id }),
       lat: location.lat ?? 0,
       lng: location.lng ?? 0,
       ownr_nm: values['ownr_nm'],
@@ -213,11 +217,11 @@ export class AddRequestComponent implements OnInit {
       sender: this.draftForm,
       parent: 'none',
       request: () => [addRoute, body],
-      failed: texts.notCreated,
+      failed: texts.notCreatedMessage,
       expectedReply: 'insertId',
     });
     if (!sent) return;
-    await this.messages.showAlert(texts.created, `Ticket Id : ${sent.data.insertId}`, 'ok');
+    await this.messages.showAlert(texts.createdMessage, `Ticket Id : ${sent.data.insertId}`, 'ok');
     await this.modals.close({ ward, svm, reason: undr_asmnt_rsn_id } satisfies RequestSelection);
   }
 }

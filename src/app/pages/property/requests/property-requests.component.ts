@@ -5,7 +5,7 @@ import chevronForward from '@icons/chevron-forward.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 import { AddRequestComponent, RequestSelection } from './add-request.component';
 import { RequestKind, markAsClosed, createCloseRequestForm } from './request-kinds';
@@ -16,7 +16,7 @@ addIcons({ add, chevronForward });
 /** Lists requests about properties that are taxed too low, or not at all. */
 @Component({
   selector: 'app-property-requests',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page back="/app/tabs/tickets" [heading]="kind().title" (entered)="load()">
       <ion-button end aria-label="Add" (click)="add()">

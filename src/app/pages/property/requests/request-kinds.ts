@@ -1,5 +1,5 @@
 import type { Values } from '@app/providers/records/changes';
-import { isSet, sameId, comparableText } from '@app/providers/compare';
+import { isFlagSet, sameId, toComparableText } from '@app/providers/compare';
 import type { SavableForm, RecordForm } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
 import type { PropertyRequest } from './requests.records';
@@ -18,8 +18,13 @@ export interface RequestKind {
   /** whether the property is assessed: then the form asks for its number and a reason */
   isAssessed?: boolean;
   /** fields of the form that closes a request */
-  closeFields: readonly Field[];
-  texts: { created: string; notCreated: string; closed: string; notClosed: string };
+  closingFields: readonly Field[];
+  texts: {
+    createdMessage: string;
+    notCreatedMessage: string;
+    closedMessage: string;
+    notClosedMessage: string;
+  };
 }
 
 const CLOSE_HEADING = 'Close This Case';
@@ -36,7 +41,7 @@ export const UNASSESSED: RequestKind = {
   listRoute: '/ulberp/un-assesed/requests',
   addRoute: 'ulberp/un-assesed/requests',
   closeRoute: '/ulberp/un-assesed/requests/close',
-  closeFields: [
+  closingFields: [
     {
       key: 'asmnt_id',
       label: 'Assessment Number',
@@ -46,10 +51,10 @@ export const UNASSESSED: RequestKind = {
     REMARKS_FIELD,
   ],
   texts: {
-    created: 'New Unassessed Created',
-    notCreated: 'Failed to create ticket in Unassessed property. Please contact the administrator.',
-    closed: 'UnAssessed Issue Closed Successfully.',
-    notClosed: 'Failed to close ticket in Unassessed property. Please contact the administrator.',
+    createdMessage: 'New Unassessed Created',
+    notCreatedMessage: 'Failed to create ticket in Unassessed property. Please contact the administrator.',
+    closedMessage: 'UnAssessed Issue Closed Successfully.',
+    notClosedMessage: 'Failed to close ticket in Unassessed property. Please contact the administrator.',
   },
 };
 
@@ -62,16 +67,16 @@ export const UNDERASSESSED: RequestKind = {
   addRoute: 'ulberp/under-assesed/requests',
   closeRoute: '/ulberp/under-assesed/requests/close',
   isAssessed: true,
-  closeFields: [{ ...REMARKS_FIELD, heading: CLOSE_HEADING, required: 'Enter the remarks' }],
+  closingFields: [{ ...REMARKS_FIELD, heading: CLOSE_HEADING, required: 'Enter the remarks' }],
   texts: {
-    created: 'New underAssessed Created',
-    notCreated: 'Failed to create ticket in Under Assessed. Please contact the administrator.',
-    closed: 'underAssessed Issue Closed Successfully.',
-    notClosed: 'Failed to close ticket in Under Assessed. Please contact the administrator.',
+    createdMessage: 'New underAssessed Created',
+    notCreatedMessage: 'Failed to create ticket in Under Assessed. Please contact the administrator.',
+    closedMessage: 'underAssessed Issue Closed Successfully.',
+    notClosedMessage: 'Failed to close ticket in Under Assessed. Please contact the administrator.',
   },
 };
 
-const formatYesNo = (mark: unknown) => (isSet(mark) ? 'Yes' : 'No');
+const formatYesNo = (mark: unknown) => (isFlagSet(mark) ? 'Yes' : 'No');
 
 const CLOSED_STATUS = 'Closed';
 export const markAsClosed = (request: PropertyRequest) => ({ ...request, undr_asmnt_sts_nm: CLOSED_STATUS });
@@ -88,7 +93,7 @@ export const createCloseRequestForm = (kind: RequestKind, request: PropertyReque
     const latestRequest = found ?? markAsClosed(request);
     return {
       ...createRequestForm(kind, latestRequest),
-      ...(sent && { storedValues: statusIfKnown(request, latestRequest) }),
+      ...(sent && { storedValues: findKnownStatus(request, latestRequest) }),
       whyReadOnly: isClosed(latestRequest)
         ? 'This request is already closed. Nothing was sent this time.'
         : undefined,
@@ -96,7 +101,7 @@ export const createCloseRequestForm = (kind: RequestKind, request: PropertyReque
   },
 });
 
-function statusIfKnown(openedRequest: PropertyRequest, latestRequest: PropertyRequest): Values {
+function findKnownStatus(openedRequest: PropertyRequest, latestRequest: PropertyRequest): Values {
   if (isClosed(latestRequest)) return { undr_asmnt_sts_nm: CLOSED_STATUS };
   const { undr_asmnt_sts_nm } = latestRequest;
   return undr_asmnt_sts_nm && undr_asmnt_sts_nm === openedRequest.undr_asmnt_sts_nm
@@ -124,17 +129,17 @@ function createRequestForm(kind: RequestKind, request: PropertyRequest): RecordF
     ],
     ...(isClosed(request)
       ? { note: 'This request is closed.' }
-      : { fields: kind.closeFields, submitLabel: 'Save' }),
+      : { fields: kind.closingFields, submitLabel: 'Save' }),
     storedValues: { undr_asmnt_sts_nm },
     action: { confirmLabel: 'Close it', newValues: { undr_asmnt_sts_nm: CLOSED_STATUS } },
     request: ({ asmnt_id: typed, clse_nte_tx }) => [
       kind.closeRoute,
-      { asmnt_id: typed === undefined ? asmnt_id : comparableText(typed), clse_nte_tx, asmnt_chnge_ky },
+      { asmnt_id: typed === undefined ? asmnt_id : toComparableText(typed), clse_nte_tx, asmnt_chnge_ky },
     ],
     texts: {
-      noReplyData: kind.texts.notClosed,
-      done: kind.texts.closed,
-      failed: kind.texts.notClosed,
+      missingDataText: kind.texts.notClosedMessage,
+      done: kind.texts.closedMessage,
+      failed: kind.texts.notClosedMessage,
       doneMs: 5000,
       textsByStatus: { 700: ['Assesmant Number Not matched with Vorsk ERP', 8000] },
       messageMs: 3000,

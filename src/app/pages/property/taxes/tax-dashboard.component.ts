@@ -9,7 +9,7 @@ import { Loadable } from '@app/providers/loadable';
 import { rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -51,7 +51,7 @@ const AMOUNT_PAIRS: [
 const isPenalty = ([caption]: (typeof AMOUNT_PAIRS)[number]) => caption.includes('Penalty');
 const PAIRS_WITHOUT_PENALTIES = AMOUNT_PAIRS.filter((pair) => !isPenalty(pair));
 
-const TYPE_NAMES = {
+const ASSESSMENT_TYPE_NAMES = {
   municipal: {
     '1': 'Private Property',
     '2': 'Vacant Land',
@@ -61,11 +61,11 @@ const TYPE_NAMES = {
   water: { '1': 'Metered Tax', null: 'Metered Tax', '2': 'Non-Metered Tax' },
 } as const satisfies Record<string, Record<string, string>>;
 
-interface TypeRow extends AssessmentTaxRow {
+interface AssessmentTypeRow extends AssessmentTaxRow {
   title: string;
 }
 
-const TYPE_COLUMNS: AreaColumn<TypeRow>[] = [
+const ASSESSMENT_TYPE_COLUMNS: AreaColumn<AssessmentTypeRow>[] = [
   ['', 'title'],
   ['No.of Assesments', 'ttl_assmnt_ct'],
   ['Total Demand', 'ttl_dmnd'],
@@ -75,7 +75,7 @@ const TYPE_COLUMNS: AreaColumn<TypeRow>[] = [
 
 @Component({
   selector: 'app-tax-dashboard',
-  imports: [BLOCKS, AreaFiguresComponent],
+  imports: [UI_COMPONENTS, AreaFiguresComponent],
   templateUrl: './tax-dashboard.component.html',
   styles: `
     :host {
@@ -130,17 +130,17 @@ export class TaxDashboardComponent {
     return this.level() === 'ulb' && isState ? '/app/tabs/tax/state' : '/app/tabs/tickets';
   });
 
-  protected readonly typeRows = computed(() => {
-    const names: Record<string, string> = TYPE_NAMES[this.segment()];
+  protected readonly assessmentTypeRows = computed(() => {
+    const names: Record<string, string> = ASSESSMENT_TYPE_NAMES[this.segment()];
     const rows = this.assessments.value().filter(this.isOfSelectedTax);
-    return [...new Set(Object.values(names))].flatMap((title): TypeRow[] => {
+    return [...new Set(Object.values(names))].flatMap((title): AssessmentTypeRow[] => {
       const row = rows.findLast(({ prprty_typ_id: id }) => id !== null && names[id] === title);
       return row ? [{ ...row, title }] : [];
     });
   });
-  protected readonly typeColumns = TYPE_COLUMNS;
+  protected readonly assessmentTypeColumns = ASSESSMENT_TYPE_COLUMNS;
 
-  private readonly area = viewChild.required<AreaFiguresComponent<HouseholdTaxRow>>('area');
+  private readonly areaFigures = viewChild.required<AreaFiguresComponent<HouseholdTaxRow>>('areaFigures');
   private readonly amountPairs = computed(() =>
     this.isPropertyTax() ? AMOUNT_PAIRS : PAIRS_WITHOUT_PENALTIES,
   );
@@ -206,7 +206,7 @@ export class TaxDashboardComponent {
   }
 
   /** Finds the row of the secretariat: the server may send those of the whole town. */
-  protected findOwnRow(rows: readonly HouseholdTaxRow[]) {
+  protected findSecretariatRow(rows: readonly HouseholdTaxRow[]) {
     return rows.find(({ svm_id }) => sameId(svm_id, this.id() || this.currentSecretariat.id())) ?? rows[0];
   }
 
@@ -220,7 +220,7 @@ export class TaxDashboardComponent {
   protected search() {
     this.hasSearched.set(true);
     this.loadTotals();
-    this.area().load();
+    this.areaFigures().load();
   }
 
   protected loadTotals() {
@@ -228,7 +228,7 @@ export class TaxDashboardComponent {
     return this.api.load(this.totals, routes.totals, { post, quiet: true });
   }
 
-  protected loadTypes() {
+  protected loadAssessmentTypes() {
     const { routes, post } = this.request();
     return this.api.load(this.assessments, routes.types, { post, quiet: true });
   }

@@ -11,7 +11,7 @@ import { CurrentSecretariat } from '@app/providers/api-service/current-secretari
 import { Loadable } from '@app/providers/loadable';
 import { rememberedChoice } from '@app/providers/screens/screens';
 import { fillFromOtherKeys } from '@app/providers/legacy-values';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
@@ -43,7 +43,7 @@ type Rows = readonly AssessmentMappingRow[];
 /** The secretariat's property assessments. The user assigns roads to them. */
 @Component({
   selector: 'app-assesments-mapping',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './assesments-mapping.component.html',
   styleUrl: './assesments-mapping.component.css',
 })
@@ -56,8 +56,8 @@ export default class AssesmentsMappingComponent {
 
   protected readonly search = signal('');
   /** Filters: without either of them, the list contains all assessments. */
-  protected readonly showsWithRoad = rememberedChoice(() => false);
-  protected readonly showsWithoutRoad = rememberedChoice(() => false);
+  protected readonly showsAssessmentsWithRoad = rememberedChoice(() => false);
+  protected readonly showsAssessmentsWithoutRoad = rememberedChoice(() => false);
 
   protected readonly rows = new Loadable<AssessmentMappingRow[]>([]);
   private nextPage = 0;
@@ -170,14 +170,14 @@ export default class AssesmentsMappingComponent {
       search: this.roadSearch,
       submit: async (id?: string) => {
         const road = choices.find((it) => it.id === id);
-        if (road) return this.saveRoad(assessments, description, road, rows);
+        if (road) return this.assignRoad(assessments, description, road, rows);
         this.messages.toast('Please select road', 5000);
         return false;
       },
     });
   }
 
-  private async saveRoad(
+  private async assignRoad(
     assessments: SelectedAssessments,
     description: string,
     road: RoadOption,
@@ -243,7 +243,10 @@ export default class AssesmentsMappingComponent {
   }
 
   private createQuery(rcrd_lngth: number) {
-    const [shwrdshvng, shwrdsnothvng] = [this.showsWithRoad(), this.showsWithoutRoad()].map(String);
+    const [shwrdshvng, shwrdsnothvng] = [
+      this.showsAssessmentsWithRoad(),
+      this.showsAssessmentsWithoutRoad(),
+    ].map(String);
     return { svm_id: this.svm_id(), rcrd_lngth, shwrdshvng, shwrdsnothvng };
   }
 }

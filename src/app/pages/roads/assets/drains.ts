@@ -2,33 +2,33 @@ import type { AssetField, AssetKind } from './shown/asset-kind';
 import {
   LANDMARK_FIELDS,
   PHOTOS_BEFORE_REPAIR,
-  DRAIN_HOUSE_COUNT,
-  DRAIN_ID,
+  DRAIN_HOUSE_COUNT_FIELD,
+  DRAIN_ID_FIELD,
   DRAIN_LANDMARKS,
   END_LOCATION,
-  LONG_SLOPE,
+  LONG_SLOPE_FIELD,
   DRAIN_REQUEST_KEYS,
   START_LOCATION,
-  STARTS_ON_THIS_ROAD,
+  STARTS_ON_THIS_ROAD_FIELD,
   createFieldsAndPhotos,
 } from './shown/asset-settings';
 
-const PRIORITY: AssetField = { key: 'prty_in', label: 'Priority/Non-priority', kind: 'box' };
-const TYPE: AssetField = {
+const PRIORITY_FIELD: AssetField = { key: 'prty_in', label: 'Priority/Non-priority', kind: 'box' };
+const TYPE_FIELD: AssetField = {
   key: 'drn_type_id',
   label: 'Drain type Name',
   formLabel: 'Drain type',
   placeholder: 'Select Drain type',
   kind: 'choice',
 };
-const FIELDS: readonly AssetField[] = [
+const DRAIN_FIELDS: readonly AssetField[] = [
   ...DRAIN_LANDMARKS.fields,
   { key: 'lngth_ct', label: 'Drain Length', placeholder: 'Length', kind: 'number' },
   { key: 'wdth_ct', label: 'Drain Width', placeholder: 'Width', kind: 'number' },
   { key: 'dpth_ct', label: 'Drain Depth', placeholder: 'Depth', kind: 'number' },
-  STARTS_ON_THIS_ROAD,
-  LONG_SLOPE,
-  PRIORITY,
+  STARTS_ON_THIS_ROAD_FIELD,
+  LONG_SLOPE_FIELD,
+  PRIORITY_FIELD,
 ];
 
 export const DRAINS: AssetKind = {
@@ -75,19 +75,19 @@ export const DRAINS: AssetKind = {
     rte: 'wrkmnt/drns/typs',
     idKey: 'drn_type_id',
     nameKey: 'drn_typ_nm',
-    isQuiet: true,
+    failsSilently: true,
   },
-  fields: [TYPE, ...FIELDS],
-  detailFields: [DRAIN_ID, TYPE, DRAIN_HOUSE_COUNT, ...FIELDS],
+  fields: [TYPE_FIELD, ...DRAIN_FIELDS],
+  detailFields: [DRAIN_ID_FIELD, TYPE_FIELD, DRAIN_HOUSE_COUNT_FIELD, ...DRAIN_FIELDS],
   newFields: [
     ...DRAIN_LANDMARKS.newFields,
-    TYPE,
+    TYPE_FIELD,
     { key: 'lngth_ct', label: 'Length(m)', kind: 'number' },
     { key: 'wdth_ct', label: 'Width(m)', kind: 'number' },
     { key: 'dpth_ct', label: 'Depth(m)', kind: 'number' },
-    LONG_SLOPE,
-    STARTS_ON_THIS_ROAD,
-    PRIORITY,
+    LONG_SLOPE_FIELD,
+    STARTS_ON_THIS_ROAD_FIELD,
+    PRIORITY_FIELD,
   ],
   requestKeys: {
     ...DRAIN_REQUEST_KEYS,
@@ -105,18 +105,18 @@ export const DRAINS: AssetKind = {
       { key: 'lngth_ct', label: 'Length of drain(m)', kind: 'number' },
       { key: 'wdth_ct', label: 'Width of drain(m)', kind: 'number' },
       { key: 'dpth_ct', label: 'Depth of drain(m)', kind: 'number' },
-      LONG_SLOPE,
-      STARTS_ON_THIS_ROAD,
-      PRIORITY,
+      LONG_SLOPE_FIELD,
+      STARTS_ON_THIS_ROAD_FIELD,
+      PRIORITY_FIELD,
     ),
     showsHouseCount: true,
     checkboxAliases: { drnstrtid: 'drn_strtng_frm_ths_rd', lngslpid: 'lng_slp_in', prty_inid: 'prty_in' },
   },
   texts: {
-    add: 'Add drain',
-    added: 'Drain added successful',
-    changed: 'Drain Updated successfully',
-    deleted: 'drains deleted successfully',
-    repaired: 'Drain sent for work',
+    addLabel: 'Add drain',
+    addedMessage: 'Drain added successful',
+    changedMessage: 'Drain Updated successfully',
+    deletedMessage: 'drains deleted successfully',
+    repairOrderedMessage: 'Drain sent for work',
   },
 };

@@ -2,7 +2,7 @@ import type { AssetKind } from './shown/asset-kind';
 import {
   END_LOCATION,
   START_LOCATION,
-  createSizedAssetSettings,
+  createAssetSettingsWithSize,
   createSizedWorkForm,
 } from './shown/asset-settings';
 
@@ -12,7 +12,7 @@ export const FOOTPATHS: AssetKind = {
   infra_ctgry_id: 4,
   totalCard: { totalKey: 'ft_pth_lnth', unit: 'km' },
   routes: { roads: 'footpath', add: 'footpaths', change: 'footpaths' },
-  ...createSizedAssetSettings('Footpath', 'footpath dimensions', {
+  ...createAssetSettingsWithSize('Footpath', 'footpath dimensions', {
     id: 'ftpth_id',
     landmarks: { start: 'strt_lctn_nm', end: 'end_lctn_nm' },
     size: { length: 'ftpht_lngth_ct', width: 'ftpht_wdth_ct', height: 'ftpht_hght_ct' },
@@ -25,10 +25,10 @@ export const FOOTPATHS: AssetKind = {
   ],
   capitalWorkForm: createSizedWorkForm('addfootpath', 'footpath(m)'),
   texts: {
-    add: 'Add footpath',
-    added: 'Footpath added successful',
-    changed: 'Footpath Updated successfully',
-    deleted: 'footpath deleted successfully',
-    repaired: 'foothpath sent for work',
+    addLabel: 'Add footpath',
+    addedMessage: 'Footpath added successful',
+    changedMessage: 'Footpath Updated successfully',
+    deletedMessage: 'footpath deleted successfully',
+    repairOrderedMessage: 'foothpath sent for work',
   },
 };

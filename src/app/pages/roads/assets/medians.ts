@@ -1,7 +1,7 @@
 import type { AssetKind } from './shown/asset-kind';
 import {
   START_AND_END_LOCATIONS,
-  createSizedAssetSettings,
+  createAssetSettingsWithSize,
   createSizedWorkForm,
 } from './shown/asset-settings';
 
@@ -11,7 +11,7 @@ export const MEDIANS: AssetKind = {
   infra_ctgry_id: 5,
   totalCard: { totalKey: 'cen_med', unit: 'km' },
   routes: { roads: 'medians', add: 'Medians', change: 'medians' },
-  ...createSizedAssetSettings('Median', 'Median dimensions', {
+  ...createAssetSettingsWithSize('Median', 'Median dimensions', {
     id: 'mdn_id',
     landmarks: { start: 'strt_lndmrk_nm', end: 'end_lnd_mrk_nm' },
     size: { length: 'lngth_ct', width: 'wdth_ct', height: 'hght_ct' },
@@ -21,10 +21,10 @@ export const MEDIANS: AssetKind = {
   locations: START_AND_END_LOCATIONS,
   capitalWorkForm: createSizedWorkForm('addmedians', 'Median(m)'),
   texts: {
-    add: 'Add Median',
-    added: 'Median added successful',
-    changed: 'Median Updated successfully',
-    deleted: 'medians deleted successfully',
-    repaired: 'Median sent for work',
+    addLabel: 'Add Median',
+    addedMessage: 'Median added successful',
+    changedMessage: 'Median Updated successfully',
+    deletedMessage: 'medians deleted successfully',
+    repairOrderedMessage: 'Median sent for work',
   },
 };

@@ -1,10 +1,15 @@
-import { isSet } from '@app/providers/compare';
+import { isFlagSet } from '@app/providers/compare';
 import type { Values } from '@app/ui/fields/fields';
 import type { AssetKind } from './shown/asset-kind';
-import { PHOTOS_BEFORE_REPAIR, DESCRIPTION, EMPTY_LONG_VIEW, SINGLE_LOCATION } from './shown/asset-settings';
+import {
+  PHOTOS_BEFORE_REPAIR,
+  DESCRIPTION_FIELD,
+  NO_LONG_VIEW_PHOTO,
+  SINGLE_LOCATION,
+} from './shown/asset-settings';
 
 /** The server's list of plantations also contains larger projects, the capital works. */
-const isCapitalWork = ({ cptl_wrk_in }: Values) => isSet(cptl_wrk_in);
+const isCapitalWork = ({ cptl_wrk_in }: Values) => isFlagSet(cptl_wrk_in);
 
 export const PLANTATIONS: AssetKind = {
   title: 'Plantations',
@@ -48,23 +53,23 @@ export const PLANTATIONS: AssetKind = {
   hasCapitalWorks: true,
   hasWorkPhotos: true,
   repairPhotos: PHOTOS_BEFORE_REPAIR,
-  repairDefaults: EMPTY_LONG_VIEW,
+  repairDefaults: NO_LONG_VIEW_PHOTO,
   capitalWorkForm: {
     path: 'addplantation',
     fields: [
       { key: 'plnt_ct', label: 'No.of Plants', placeholder: 'Enter No.of Plants', kind: 'count' },
       { key: 'vrty_ct', label: 'No.of Varieties', placeholder: 'Enter No.of Varieties', kind: 'count' },
       { key: 'crpt_ct', label: 'Green Carpet area' },
-      { ...DESCRIPTION, label: 'Description / comment', placeholder: 'Enter Description / comment' },
+      { ...DESCRIPTION_FIELD, label: 'Description / comment', placeholder: 'Enter Description / comment' },
     ],
     photos: PHOTOS_BEFORE_REPAIR,
     extraValues: { cpcty: '' },
   },
   texts: {
-    add: 'Add Plantation',
-    added: 'Plantation added successful',
-    changed: 'Plantation Updated successfully',
-    deleted: 'Plantation deleted successfully',
-    repaired: 'Plantation sent for work',
+    addLabel: 'Add Plantation',
+    addedMessage: 'Plantation added successful',
+    changedMessage: 'Plantation Updated successfully',
+    deletedMessage: 'Plantation deleted successfully',
+    repairOrderedMessage: 'Plantation sent for work',
   },
 };

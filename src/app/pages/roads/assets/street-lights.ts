@@ -3,15 +3,15 @@ import type { Values } from '@app/ui/fields/fields';
 import type { AssetField, AssetKind } from './shown/asset-kind';
 import {
   PHOTOS_BEFORE_REPAIR,
-  DESCRIPTION,
-  EMPTY_LONG_VIEW,
+  DESCRIPTION_FIELD,
+  NO_LONG_VIEW_PHOTO,
   SINGLE_LOCATION,
   ID_REQUEST_KEYS,
 } from './shown/asset-settings';
 
-const NUMBER: AssetField = { key: 'strt_lght_nu', label: 'Street light number' };
-const LANDMARK: AssetField = { key: 'lnd_mrk_txt', label: 'Dr.No/Landmark' };
-const TYPE: AssetField = {
+const NUMBER_FIELD: AssetField = { key: 'strt_lght_nu', label: 'Street light number' };
+const LANDMARK_FIELD: AssetField = { key: 'lnd_mrk_txt', label: 'Dr.No/Landmark' };
+const TYPE_FIELD: AssetField = {
   key: 'strt_lght_typ',
   label: 'Type',
   kind: 'choice',
@@ -20,13 +20,13 @@ const TYPE: AssetField = {
     { id: 2, name: 'Conventional' },
   ],
 };
-const WATTAGE: AssetField = { key: 'wtg', label: 'Wattage', kind: 'number' };
-const POSITION: AssetField = { key: 'pstn_id', label: 'Position', kind: 'choice' };
-const CCMS: AssetField = { key: 'cnctd_ccms', label: 'CCMS', kind: 'yes/no' };
-const JUNCTION: AssetField = { key: 'jnctn', label: 'Junction', kind: 'yes/no' };
-const WORKING: AssetField = { key: 'wrkng', label: 'Working', kind: 'yes/no' };
-const POLE: AssetField = { key: 'strt_lght_pole', label: 'Pole' };
-const NEW_OR_EXISTING: AssetField = {
+const WATTAGE_FIELD: AssetField = { key: 'wtg', label: 'Wattage', kind: 'number' };
+const POSITION_FIELD: AssetField = { key: 'pstn_id', label: 'Position', kind: 'choice' };
+const CCMS_FIELD: AssetField = { key: 'cnctd_ccms', label: 'CCMS', kind: 'yes/no' };
+const JUNCTION_FIELD: AssetField = { key: 'jnctn', label: 'Junction', kind: 'yes/no' };
+const WORKING_FIELD: AssetField = { key: 'wrkng', label: 'Working', kind: 'yes/no' };
+const POLE_FIELD: AssetField = { key: 'strt_lght_pole', label: 'Pole' };
+const NEW_OR_EXISTING_FIELD: AssetField = {
   key: 'is_nw_lght_rqrd',
   label: 'New or Existing',
   kind: 'choice',
@@ -37,9 +37,9 @@ const NEW_OR_EXISTING: AssetField = {
 };
 
 /** Sent if a light's location is unknown: the server requires one. */
-const UNKNOWN_LOCATION = { lat: 16, lng: 80 };
+const PLACEHOLDER_LOCATION = { lat: 16, lng: 80 };
 const hasUnknownLocation = ({ lat, lng }: Values) =>
-  sameValue(lat, UNKNOWN_LOCATION.lat) && sameValue(lng, UNKNOWN_LOCATION.lng);
+  sameValue(lat, PLACEHOLDER_LOCATION.lat) && sameValue(lng, PLACEHOLDER_LOCATION.lng);
 
 export const STREET_LIGHTS: AssetKind = {
   title: 'Street Lights',
@@ -80,13 +80,24 @@ export const STREET_LIGHTS: AssetKind = {
     reloadsOnEdit: true,
   },
   fields: [
-    { ...NUMBER, formLabel: 'street light number' },
-    { ...LANDMARK, formLabel: 'Dr.no / landmark' },
-    ...[TYPE, WATTAGE, POSITION, CCMS, JUNCTION, WORKING],
+    { ...NUMBER_FIELD, formLabel: 'street light number' },
+    { ...LANDMARK_FIELD, formLabel: 'Dr.no / landmark' },
+    ...[TYPE_FIELD, WATTAGE_FIELD, POSITION_FIELD, CCMS_FIELD, JUNCTION_FIELD, WORKING_FIELD],
   ],
-  newFields: [POSITION, TYPE, WORKING, CCMS, JUNCTION, NUMBER, LANDMARK, NEW_OR_EXISTING, WATTAGE, POLE],
+  newFields: [
+    POSITION_FIELD,
+    TYPE_FIELD,
+    WORKING_FIELD,
+    CCMS_FIELD,
+    JUNCTION_FIELD,
+    NUMBER_FIELD,
+    LANDMARK_FIELD,
+    NEW_OR_EXISTING_FIELD,
+    WATTAGE_FIELD,
+    POLE_FIELD,
+  ],
   defaultValues: { is_nw_lght_rqrd: 1 },
-  keysKeptForNext: ['is_nw_lght_rqrd'],
+  keysKeptForNextAsset: ['is_nw_lght_rqrd'],
   requiredTexts: {
     pstn_id: 'Select Position',
     strt_lght_typ: 'Select Type',
@@ -115,15 +126,15 @@ export const STREET_LIGHTS: AssetKind = {
   removePlaceholders: (light) => (hasUnknownLocation(light) ? { ...light, lat: null, lng: null } : light),
   addPlaceholders: (light) => ({
     ...light,
-    lat: light['lat'] || UNKNOWN_LOCATION.lat,
-    lng: light['lng'] || UNKNOWN_LOCATION.lng,
+    lat: light['lat'] || PLACEHOLDER_LOCATION.lat,
+    lng: light['lng'] || PLACEHOLDER_LOCATION.lng,
     wtg: sameValue(light['wtg'], 0) ? null : light['wtg'] || null,
     strt_lght_pole: light['strt_lght_pole'] || null,
   }),
   hasWorkPhotos: true,
   showsAreaInWorks: true,
   repairPhotos: PHOTOS_BEFORE_REPAIR,
-  repairDefaults: EMPTY_LONG_VIEW,
+  repairDefaults: NO_LONG_VIEW_PHOTO,
   capitalWorkForm: {
     path: 'addstreetlights',
     fields: [
@@ -136,15 +147,15 @@ export const STREET_LIGHTS: AssetKind = {
       { key: 'pl_ct', label: 'No.of Ploes', placeholder: 'Enter No.of Ploes', kind: 'count' },
       { key: 'lt_typ', label: 'Type of Light' },
       { key: 'cpcty', label: 'Capacity of Lights' },
-      DESCRIPTION,
+      DESCRIPTION_FIELD,
     ],
     photos: PHOTOS_BEFORE_REPAIR,
   },
   texts: {
-    add: 'Add street light',
-    added: 'Street light added successful',
-    changed: 'streetlight Updated successfully',
-    deleted: 'streetlight deleted successfully',
-    repaired: 'streetlight sent for work',
+    addLabel: 'Add street light',
+    addedMessage: 'Street light added successful',
+    changedMessage: 'streetlight Updated successfully',
+    deletedMessage: 'streetlight deleted successfully',
+    repairOrderedMessage: 'streetlight sent for work',
   },
 };

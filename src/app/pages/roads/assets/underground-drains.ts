@@ -1,18 +1,18 @@
 import type { AssetField, AssetKind } from './shown/asset-kind';
 import {
   PHOTOS_BEFORE_REPAIR,
-  DRAIN_HOUSE_COUNT,
-  DRAIN_ID,
+  DRAIN_HOUSE_COUNT_FIELD,
+  DRAIN_ID_FIELD,
   DRAIN_LANDMARKS,
   START_AND_END_LOCATIONS,
-  LONG_SLOPE,
+  LONG_SLOPE_FIELD,
   DRAIN_REQUEST_KEYS,
-  STARTS_ON_THIS_ROAD,
+  STARTS_ON_THIS_ROAD_FIELD,
   createFieldsAndPhotos,
 } from './shown/asset-settings';
 
-const FLOW_FIELDS: readonly AssetField[] = [STARTS_ON_THIS_ROAD, LONG_SLOPE];
-const FIELDS: readonly AssetField[] = [
+const FLOW_FIELDS: readonly AssetField[] = [STARTS_ON_THIS_ROAD_FIELD, LONG_SLOPE_FIELD];
+const UNDERGROUND_DRAIN_FIELDS: readonly AssetField[] = [
   ...DRAIN_LANDMARKS.fields,
   { key: 'dia_of_pipe', label: 'Diameter of pipe(m)', kind: 'number' },
   { key: 'mn_hls_dpth', label: 'Man holes depth(m)', placeholder: 'Man hole depth(m)', kind: 'number' },
@@ -56,9 +56,9 @@ export const UNDERGROUND_DRAINS: AssetKind = {
     { key: 'mn_hls_dpth', label: '#Man hole depth' },
   ],
   locations: START_AND_END_LOCATIONS,
-  fields: FIELDS,
-  detailFields: [DRAIN_ID, DRAIN_HOUSE_COUNT, ...FIELDS],
-  repairDetailFields: [DRAIN_ID, ...FIELDS],
+  fields: UNDERGROUND_DRAIN_FIELDS,
+  detailFields: [DRAIN_ID_FIELD, DRAIN_HOUSE_COUNT_FIELD, ...UNDERGROUND_DRAIN_FIELDS],
+  repairDetailFields: [DRAIN_ID_FIELD, ...UNDERGROUND_DRAIN_FIELDS],
   newFields: [
     ...DRAIN_LANDMARKS.newFields,
     { key: 'dia_of_pipe', label: 'Diameter of pipe(m)', kind: 'number' },
@@ -103,10 +103,10 @@ export const UNDERGROUND_DRAINS: AssetKind = {
     },
   },
   texts: {
-    add: 'Add underground drain',
-    added: 'Underground Drain added successfully',
-    changed: 'Underground drain Updated successfully',
-    deleted: 'underground drain deleted successfully',
-    repaired: 'Undergrounddrain sent for work',
+    addLabel: 'Add underground drain',
+    addedMessage: 'Underground Drain added successfully',
+    changedMessage: 'Underground drain Updated successfully',
+    deletedMessage: 'underground drain deleted successfully',
+    repairOrderedMessage: 'Undergrounddrain sent for work',
   },
 };

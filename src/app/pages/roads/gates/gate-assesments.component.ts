@@ -7,7 +7,7 @@ import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { ChoicesComponent } from '@app/ui/search-select/choices.component';
@@ -34,7 +34,7 @@ const AT_ANOTHER_GATE = 'This assessment is already at another gate.';
 /** The property assessments of a gate. The first one is the primary assessment. */
 @Component({
   selector: 'app-gate-assesments',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Assesments Mapping" [subheading]="gate().gate_nm">
       <app-label-rows hasColons [rows]="summaryRows()" />

@@ -3,17 +3,17 @@ import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { Loadable } from '@app/providers/loadable';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { GateAssesmentsComponent } from './gate-assesments.component';
-import { nextGate } from './next-gate';
+import { incrementGateName } from './next-gate';
 import { GATES_ROUTE, RoadGate, RoadGateSummary, isSameGate } from './road-gates.records';
 
 /** The gates of a road. Only the last gate can be removed. */
 @Component({
   selector: 'app-gates',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Road-Gate Mapping" [subheading]="road().rd_nm">
       <app-label-rows hasColons [rows]="summaryRows()" />
@@ -70,7 +70,7 @@ export class GatesComponent implements OnInit {
       ? await this.readHighestGate()
       : { gate_nm: 'Gate-0', rd_id, rd_nm, svm_id, svm_nm };
     if (!highestGate) return;
-    const newgte = nextGate(highestGate.gate_nm ?? '');
+    const newgte = incrementGateName(highestGate.gate_nm ?? '');
     if (newgte) return this.change('add', newgte, { ...highestGate, newgte });
     const lastGateText = highestGate.gate_nm ? `the last one, ${highestGate.gate_nm},` : 'the last one';
     return this.messages.toast(

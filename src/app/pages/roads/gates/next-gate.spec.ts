@@ -1,4 +1,4 @@
-import { nextGate } from './next-gate';
+import { incrementGateName } from './next-gate';
 
 it.each([
   ['Gate-0', 'Gate-1'],
@@ -7,4 +7,4 @@ it.each([
   ['Gate-', 'Gate-1'],
   ['Main', undefined],
   ['Gate-B', undefined],
-])('nextGate(%s) returns %s', (highest, next) => expect(nextGate(highest)).toBe(next));
+])('incrementGateName(%s) returns %s', (highest, next) => expect(incrementGateName(highest)).toBe(next));

@@ -2,7 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { Loadable } from '@app/providers/loadable';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
 import { GatesComponent } from './gates.component';
@@ -11,7 +11,7 @@ import { RoadGateSummary } from './road-gates.records';
 /** The roads of a secretariat. A tap on a road shows its gates. */
 @Component({
   selector: 'app-road-gate-mapping',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page menu heading="Roadwise Gates List Dashboard" [(search)]="search" (entered)="load()">
       <app-load-state [loadable]="roads" [visibleRows]="visibleRoads()" empty="No roads">

@@ -1,6 +1,6 @@
 import { createNewPotholeForm } from './pothole-forms';
 
-it('buildNewPotholeForm() sends empty texts for missing photos', () => {
+it('createNewPotholeForm() sends empty texts for missing photos', () => {
   const road = { rd_id: 7, ulb_id: 51, svm_id: 501 };
   const along = { owner: {}, location: {} };
   const { request } = createNewPotholeForm({ ...road, rd_nm: 'Ring Road' });

@@ -5,11 +5,11 @@ import { PotholeDeclaration, PotholeRecord, RoadOrWork } from './potholes.record
 
 const UNITS_NOTE = 'All inputs in meters';
 /** A size in metres. 0 isn't accepted: it means "not measured". */
-const METRES = { kind: 'number', min: 0.01 } as const;
+const SIZE_IN_METRES = { kind: 'number', min: 0.01 } as const;
 const SIZE_FIELDS: Field[] = [
-  { key: 'pthle_lngth_ct', label: 'Length', ...METRES, required: 'Enter Length' },
-  { key: 'pthle_wdth_ct', label: 'Width', ...METRES, required: 'Enter Width' },
-  { key: 'pthle_dpth_ct', label: 'Depth', ...METRES, required: 'Enter Depth' },
+  { key: 'pthle_lngth_ct', label: 'Length', ...SIZE_IN_METRES, required: 'Enter Length' },
+  { key: 'pthle_wdth_ct', label: 'Width', ...SIZE_IN_METRES, required: 'Enter Width' },
+  { key: 'pthle_dpth_ct', label: 'Depth', ...SIZE_IN_METRES, required: 'Enter Depth' },
 ];
 
 /** Returns the request that lists the potholes of a road or a work. */
@@ -36,7 +36,7 @@ export const createNewPotholeForm = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: R
   },
   texts: { done: 'Pothole Created' },
   valuesKeptForNext: [],
-  recordList() {
+  createRecordList() {
     const [rte, post] = createPotholesRequest({ rd_id, wrk_id, svm_id });
     return {
       rte,

@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { Screens } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 
 /** The first screen of the pothole survey. */
 @Component({
   selector: 'app-potholes',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page menu heading="Potholes Dashboard">
       <app-empty-state text="Choose a road and report its potholes." icon="trail-sign-outline">

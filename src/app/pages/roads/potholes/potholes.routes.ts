@@ -3,7 +3,7 @@ import type { RoadOrWork } from './potholes.records';
 import type { RoadArea } from '@app/pages/roads/roads.records';
 
 declare module '@app/providers/screens/screens' {
-  interface ScreenRecords {
+  interface RecordTypeByScreen {
     '/potholes/PotholesDetails': RoadArea;
     '/potholes/addpotholes': RoadOrWork;
   }

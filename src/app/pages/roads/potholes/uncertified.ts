@@ -1,5 +1,5 @@
-import { isSet } from '@app/providers/compare';
+import { isFlagSet } from '@app/providers/compare';
 import { PotholeCertification } from './potholes.records';
 
 export const filterUncertified = (potholes: readonly PotholeCertification[]) =>
-  potholes.filter(({ crtfy_in, crtfy_ts }) => !isSet(crtfy_in) || !crtfy_ts);
+  potholes.filter(({ crtfy_in, crtfy_ts }) => !isFlagSet(crtfy_in) || !crtfy_ts);

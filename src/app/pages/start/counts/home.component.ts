@@ -9,13 +9,13 @@ import trendingUpOutline from '@icons/trending-up-outline.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { isRole } from '@app/providers/roles';
-import { isSet } from '@app/providers/compare';
+import { isFlagSet } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { DeviceApp } from '@app/providers/device/app';
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { TranslateConfigService } from '@app/providers/translate-config.service';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { localDay } from '@app/providers/days';
 import { onNewDay } from '@app/ui/shown-day';
@@ -36,7 +36,7 @@ const TASKS_ADDRESS = '/app/tabs/tickets/Location-Monitoring/sanitary';
 /** Figures about the user's work: tickets, tasks, staff and door-to-door collection. */
 @Component({
   selector: 'app-home',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './home.component.html',
   styleUrl: './home.component.css',
 })
@@ -202,7 +202,7 @@ export default class HomeComponent {
     const reply = await this.api.getReply<GateScanCounts[]>('external/zelt/gates-scan', {
       keepsEmptyRows: true,
     });
-    const maySee = isSet(reply?.perm?.[0]?.slct_in);
+    const maySee = isFlagSet(reply?.perm?.[0]?.slct_in);
     const withoutData = reply?.status === 200 ? null : undefined;
     this.gates.setData(maySee ? reply!.data : withoutData);
     if (!maySee) return;

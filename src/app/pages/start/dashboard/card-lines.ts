@@ -30,7 +30,7 @@ export interface OptionCard {
   /** whether the title is below the `sharedCard` lines */
   isTitleBelow?: true;
   /** layouts in which only the title can be tapped */
-  onlyTitleOpens?: ('ownCard' | 'sharedCard')[];
+  layoutsWithOnlyTitleTappable?: ('ownCard' | 'sharedCard')[];
 }
 
 export type OptionalCount = Count | undefined;

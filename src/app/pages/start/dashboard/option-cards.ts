@@ -79,10 +79,10 @@ const cardWithSameLines = (icon: string, lines: LineBuilder): OptionCard => ({
 
 type AttendanceCounts = [total: OptionalCount, present: OptionalCount];
 
-const secretaryAttendance = ({ counts, emp_cnt }: SecretariatAttendanceSummary): AttendanceCounts =>
+const secretaryAttendanceOf = ({ counts, emp_cnt }: SecretariatAttendanceSummary): AttendanceCounts =>
   emp_cnt ? [emp_cnt.total_emp, emp_cnt.total_prsnt] : [counts?.TOT_SEC_EMP_CNT, counts?.TOT_SEC_EMP_IN];
 
-const volunteerAttendance = ({ counts = {} }: SecretariatAttendanceSummary): AttendanceCounts =>
+const volunteerAttendanceOf = ({ counts = {} }: SecretariatAttendanceSummary): AttendanceCounts =>
   Number(counts.total_emp)
     ? [counts.total_emp, counts.total_prsnt]
     : [counts.TOT_SEC_VV_CNT, counts.TOT_VOL_IN];
@@ -258,10 +258,10 @@ const wasteLines = (withNames: boolean) =>
 export const OPTION_CARDS: Record<string, OptionCard | undefined> = {
   svm_attendanec: {
     icon: 'people',
-    ownCard: (data) => [attendanceLine(secretaryAttendance(data))],
+    ownCard: (data) => [attendanceLine(secretaryAttendanceOf(data))],
     sharedCard: (data) => [
-      attendanceLine(secretaryAttendance(data), 'Secretary Attendance'),
-      attendanceLine(volunteerAttendance(data), 'Volunteers attendance'),
+      attendanceLine(secretaryAttendanceOf(data), 'Secretary Attendance'),
+      attendanceLine(volunteerAttendanceOf(data), 'Volunteers attendance'),
     ],
     isTitleBelow: true,
   },
@@ -283,7 +283,10 @@ export const OPTION_CARDS: Record<string, OptionCard | undefined> = {
       figureLine({ Total: tappableCount(row.total), Open: tappableCount(row.open), Close: row.closed }),
     ]),
   },
-  kavelo_canteen: { ...cardWithSameLines('restaurant', canteenLines), onlyTitleOpens: ['sharedCard'] },
+  kavelo_canteen: {
+    ...cardWithSameLines('restaurant', canteenLines),
+    layoutsWithOnlyTitleTappable: ['sharedCard'],
+  },
   blackspots: {
     icon: 'flag',
     ownCard: linesOfFirstRow<BlackSpotOptionCounts>((row) => [
@@ -320,15 +323,22 @@ export const OPTION_CARDS: Record<string, OptionCard | undefined> = {
   erp_tax: { icon: 'cash', ownCard: integrationNotice },
   pthle_dta: cardWithSameLines('trail-sign', potholeLines),
   waste_prccessing: { icon: 'sync', ownCard: wasteLines(true), sharedCard: wasteLines(false) },
-  tkt_dta: { ...cardWithSameLines('ticket', integrationNotice), onlyTitleOpens: ['ownCard', 'sharedCard'] },
+  tkt_dta: {
+    ...cardWithSameLines('ticket', integrationNotice),
+    layoutsWithOnlyTitleTappable: ['ownCard', 'sharedCard'],
+  },
   fnce_dta: {
     ...cardWithSameLines('location', integrationNotice),
-    onlyTitleOpens: ['ownCard', 'sharedCard'],
+    layoutsWithOnlyTitleTappable: ['ownCard', 'sharedCard'],
   },
-  unassessed_prprty: { icon: 'document-text', sharedCard: integrationNotice, onlyTitleOpens: ['sharedCard'] },
+  unassessed_prprty: {
+    icon: 'document-text',
+    sharedCard: integrationNotice,
+    layoutsWithOnlyTitleTappable: ['sharedCard'],
+  },
   underassessed_prprty: {
     icon: 'document-text',
     sharedCard: integrationNotice,
-    onlyTitleOpens: ['sharedCard'],
+    layoutsWithOnlyTitleTappable: ['sharedCard'],
   },
 };

@@ -10,7 +10,7 @@ import type { CardData, WorkCategory, WorkOption } from './work-dashboard.record
 /** More parallel requests for figures would slow down a weak network. */
 const MAX_PARALLEL_REQUESTS = 4;
 /** Milliseconds after which a slow request no longer holds up the next one. */
-const SLOW_MS = 4000;
+const MAX_WAIT_FOR_REPLY_MS = 4000;
 
 export interface OptionFigures {
   option: WorkOption;
@@ -51,7 +51,7 @@ export class WorkCategories {
   /** Identifies the latest `load()`. Earlier ones stop sending requests. */
   private currentRun?: object;
   private queue: OptionFigures[] = [];
-  private loadedFiguresRoute?: string;
+  private routeOfLoadedFigures?: string;
 
   constructor(private readonly source: CategorySource) {
     inject(DestroyRef).onDestroy(() => this.clear());
@@ -71,7 +71,7 @@ export class WorkCategories {
   /** Reloads all figures. Call it when the screen opens. */
   async get() {
     // The user may have changed the secretariat on another screen.
-    if (this.loadedFiguresRoute !== this.source.figuresRoute()) return this.clearAndLoad();
+    if (this.routeOfLoadedFigures !== this.source.figuresRoute()) return this.clearAndLoad();
     if (!this.currentRun) return this.load();
     const all = this.all.value().flatMap(({ options }) => options);
     this.setQueue([...this.queue, ...all.filter((it) => !this.queue.includes(it))]);
@@ -81,7 +81,7 @@ export class WorkCategories {
   async load() {
     const run = (this.currentRun = {});
     const { departmentId, figuresRoute, failed } = this.source;
-    this.loadedFiguresRoute = figuresRoute();
+    this.routeOfLoadedFigures = figuresRoute();
     const convert = (data: WorkCategory[] | null) =>
       (data ?? []).map((category) => this.withFigures(category));
     const list = route`wf/workMontoring/categories/list/${departmentId()}`;
@@ -108,7 +108,7 @@ export class WorkCategories {
             // For taxes, keep empty rows: row 0 is the property tax, row 1 the water tax.
             keepsEmptyRows: option.hndlr_tx === 'm_tax',
           }),
-          new Promise((resolve) => setTimeout(resolve, SLOW_MS)),
+          new Promise((resolve) => setTimeout(resolve, MAX_WAIT_FOR_REPLY_MS)),
         ]);
       }
     };

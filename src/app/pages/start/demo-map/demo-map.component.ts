@@ -1,9 +1,9 @@
 import { Component } from '@angular/core';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 
 @Component({
   selector: 'app-demo-map',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Map">
       <app-area-map [centre]="{ lat: 16.506, lng: 80.628 }" [zoom]="16">

@@ -64,9 +64,9 @@ describe('LoginFlow', () => {
   });
 
   it.each([
-    ['one', positions.slice(0, 1)],
-    ['none', []],
-  ])('opens the only position without asking when the reply lists %s', async (_, PstnsList) => {
+    ['one position', positions.slice(0, 1)],
+    ['no position', []],
+  ])("opens the token's first position without a question when the reply lists %s", async (_, PstnsList) => {
     login({ status: 200, data: { user, PstnsList } });
     await settle();
     const request = requestOf(POSITION, 'POST');

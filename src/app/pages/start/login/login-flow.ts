@@ -4,8 +4,8 @@ import { environment } from '@environment';
 import { Api } from '@app/providers/api-service/api';
 import { encodeBase64 } from '@app/providers/api-service/base64';
 import { Messages, currentUrl } from '@app/providers/messages';
-import { NAMES } from '@app/providers/names';
-import { isSet } from '@app/providers/compare';
+import { ORGANISATION_NAMES } from '@app/providers/names';
+import { isFlagSet } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { PositionItem, UserRecord } from '@app/providers/api-service/session.records';
 import { AppVersion } from '@app/providers/app-version';
@@ -55,7 +55,7 @@ export class LoginFlow {
 
     this.reportDevice(data.user.usr_id).catch(() => undefined);
     const account = this.session.tokenPayload();
-    if (isSet(data.user.chnge_pwd_in) || (data.PstnsList?.length ?? 0) > 1) await this.openNextScreen();
+    if (isFlagSet(data.user.chnge_pwd_in) || (data.PstnsList?.length ?? 0) > 1) await this.openNextScreen();
     else {
       if (account) await this.loginToPosition(account.PstnsList?.[0], data.user.usr_id);
       else this.messages.toast(FAILED_MESSAGE, 3000, { outcome: 'failure' });
@@ -109,7 +109,7 @@ export class LoginFlow {
     const record: PushTokenRecord = {
       app_lgn_usr_id,
       app_id: environment.app_id,
-      app_title: NAMES.app,
+      app_title: ORGANISATION_NAMES.app,
       app_vrsn: await this.appVersion.read(),
       app_psh_ntfy_tkn,
       ctzn_in: 0,

@@ -5,12 +5,12 @@ import { Drafts, ListedDraft } from '@app/providers/forms/drafts';
 import { Loadable } from '@app/providers/loadable';
 import { Messages } from '@app/providers/messages';
 import { SignOut } from '@app/providers/sign-out';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 
 /** Lists the user's drafts before a logout deletes them. */
 @Component({
   selector: 'app-not-sent',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Not sent yet" (entered)="load()">
       <app-load-state [loadable]="listedDrafts" empty="Nothing is waiting to be sent.">

@@ -8,7 +8,7 @@ import { closeModals } from '@app/providers/screens/overlays';
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { BlackSpotSummary } from '@app/town/screen-params.records';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { BlackSpotNotice, NotificationItem } from './notifications.records';
 
 addIcons({ notificationsOutline });
@@ -18,7 +18,7 @@ const NOT_LOADED_MESSAGE = 'Session got expired/ Internet connection lost, pleas
 /** The inbox with the user's push notifications. `Notices` opens it when a new one arrives. */
 @Component({
   selector: 'app-push-notifications',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './push-notifications.component.html',
   styleUrl: './push-notifications.component.css',
 })

@@ -7,7 +7,7 @@ import { Session } from '@app/providers/api-service/session';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { MAX_PASSWORD_LENGTH } from '@app/ui/password-pair/password-pair.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 import { EMAIL_PATTERN, PHONE_PATTERN } from '@app/ui/text-field/normalise-input';
 import { UserProfileRow } from './profile.records';
@@ -27,7 +27,7 @@ const profileValuesOf = ({ fst_nm, mble_ph, eml_tx }: UserProfileRow): ProfileVa
  */
 @Component({
   selector: 'app-edit-profile',
-  imports: [BLOCKS, FormField, FormRoot],
+  imports: [UI_COMPONENTS, FormField, FormRoot],
   templateUrl: './edit-profile.component.html',
 })
 export class EditProfileComponent {

@@ -4,7 +4,7 @@ import personCircle from '@icons/person-circle.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { EditProfileComponent } from './edit-profile.component';
@@ -14,7 +14,7 @@ addIcons({ personCircle });
 
 @Component({
   selector: 'app-profile',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './profile.component.html',
   styleUrl: './profile.component.css',
 })

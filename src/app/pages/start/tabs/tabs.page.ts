@@ -11,7 +11,7 @@ import ticket from '@icons/ticket.svg';
 import ticketOutline from '@icons/ticket-outline.svg';
 import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { KEEP_CHOICES, Screens } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 
 addIcons({
   chatbox,
@@ -35,7 +35,7 @@ interface OpenScreen {
 /** The frame of most screens, with the tab bar below. */
 @Component({
   selector: 'app-tabs',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <div class="screen">
       <ion-router-outlet tabs="true" (stackWillChange)="onScreenChange($event.enteringView)" />

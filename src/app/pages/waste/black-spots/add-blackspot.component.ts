@@ -6,7 +6,7 @@ import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
-import { isSet, sameId } from '@app/providers/compare';
+import { isFlagSet, sameId } from '@app/providers/compare';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
@@ -17,7 +17,7 @@ import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { describeValues } from '@app/town/record-form/shared-form';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Values, withCurrentOptions } from '@app/ui/fields/fields';
 import { ownerSelection } from '@app/town/svm-choice/owner-selection';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
@@ -51,7 +51,7 @@ const NO_LOCATION_MESSAGE = 'Please Turn on GPS to fetch location';
 /** The form to add or correct a black spot. */
 @Component({
   selector: 'app-add-blackspot',
-  imports: [BLOCKS, PhotoFieldComponent, SvmChoiceComponent],
+  imports: [UI_COMPONENTS, PhotoFieldComponent, SvmChoiceComponent],
   templateUrl: './add-blackspot.component.html',
   styles: `
     app-fields {
@@ -144,7 +144,7 @@ export default class AddBlackspotComponent {
         this.details.value().at(0),
       ),
     whyReadOnly: ({ blck_spt_edt_in }) =>
-      isSet(blck_spt_edt_in) ? undefined : "This black spot can't be changed any more.",
+      isFlagSet(blck_spt_edt_in) ? undefined : "This black spot can't be changed any more.",
     values: formValuesOf,
     valueGroups: [LOCATION_KEYS],
     numericKeys: () => ['lat', 'lng'],
@@ -161,7 +161,7 @@ export default class AddBlackspotComponent {
     },
     {
       draftOwner: this.svm_id,
-      arrivalCheck: () => this.storedSpots.arrivalCheckForNew(this.svm_id()),
+      arrivalCheck: () => this.storedSpots.arrivalCheckForNewSpot(this.svm_id()),
       sharedRecord: () => (this.id() ? this.sharedSpot : undefined),
       changedRecordKeys: () => [
         ...this.photos.newPhotos().map((photo) => photo.data().slot!),
@@ -230,7 +230,7 @@ export default class AddBlackspotComponent {
 
   protected async save() {
     const completeValues = this.form()?.complete();
-    const photos = await this.photos.readyToSend();
+    const photos = await this.photos.prepareToSend();
     if (!photos) return this.formLocation.keepLocation();
     if (!completeValues) return;
     if (photos.length < PHOTO_SIDES.length)

@@ -4,7 +4,7 @@ import type { Area } from '@app/town/area-figures/area.records';
 import type { BlackSpotSummary } from '@app/town/screen-params.records';
 
 declare module '@app/providers/screens/screens' {
-  interface ScreenRecords {
+  interface RecordTypeByScreen {
     '/BlackSpotMonitoring/add': SpotToEdit;
     '/BlackSpotMonitoring/bsms-map': SpotOnMap;
     '/BlackSpotMonitoring/bsms-smry': BlackSpotSummary;

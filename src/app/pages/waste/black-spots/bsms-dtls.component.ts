@@ -11,7 +11,7 @@ const COUNT_COLUMNS: AreaColumn<AreaSpotCounts>[] = [
   ['Green', 'ttl_grn_blck_spt_ct'],
 ];
 
-const requestBody = ({ area, day }: AreaQuery<AreaSpotCounts>) => ({
+const createRequestBody = ({ area, day }: AreaQuery<AreaSpotCounts>) => ({
   rd_id: [],
   blck_spt_ctgry_id: [],
   ulb_id: area.ulb_id || null,
@@ -23,13 +23,16 @@ const SPOT_FIGURES: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardC
   day: { endsToday: true },
   request: (query) =>
     query.area.ulb_id
-      ? ['blckspt/blackspot/svms/counts', { post: { svm_id: null, ...requestBody(query) }, messageMs: 4000 }]
-      : ['blckspt/blackspot/ulbs/counts', { post: requestBody(query), messageMs: 4000 }],
+      ? [
+          'blckspt/blackspot/svms/counts',
+          { post: { svm_id: null, ...createRequestBody(query) }, messageMs: 4000 },
+        ]
+      : ['blckspt/blackspot/ulbs/counts', { post: createRequestBody(query), messageMs: 4000 }],
   totals: {
     heading: 'Black Spots',
     request: (query) => [
       'blckspt/blackspot/roads/counts/state',
-      { post: { svm_id: null, ...requestBody(query) }, messageMs: 4000 },
+      { post: { svm_id: null, ...createRequestBody(query) }, messageMs: 4000 },
     ],
     figures: (counts, { ulb_id }) => {
       const areaType = ulb_id ? 'SVM' : 'ULB';

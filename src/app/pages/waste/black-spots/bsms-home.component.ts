@@ -7,14 +7,14 @@ import refresh from '@icons/refresh.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId } from '@app/providers/compare';
+import { isFlagSet, sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import type { Flag } from '@app/providers/api-service/session.records';
 import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { Drafts } from '@app/providers/forms/drafts';
 import { Loadable, removeRows } from '@app/providers/loadable';
 import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import type { Values } from '@app/ui/fields/fields';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { Modals } from '@app/ui/page/modals';
@@ -29,7 +29,7 @@ import {
   StatusCard,
   SpotsRequest,
 } from './black-spots.records';
-import { spotIdsWithDraft } from './inspection';
+import { findSpotIdsWithDraft } from './inspection';
 import { InspectionComponent } from './inspection.component';
 import { SpotCardComponent } from './spot-card.component';
 import { Grouping, CARD_FILTERS, SpotGroup, groupSpots, combineRows } from './spots';
@@ -50,7 +50,7 @@ interface ListRow {
 /** A secretariat's black spots, with today's inspections. */
 @Component({
   selector: 'app-bsms-home',
-  imports: [BLOCKS, SpotCardComponent],
+  imports: [UI_COMPONENTS, SpotCardComponent],
   templateUrl: './bsms-home.component.html',
   styleUrl: './bsms-home.component.css',
 })
@@ -85,7 +85,7 @@ export default class BsmsHomeComponent {
   private readonly svm = computed(() => this.openedSecretariat() ?? this.currentSecretariat.svm());
   /** Users of a whole town must choose a secretariat before they can add a spot. */
   protected readonly canAdd = computed(
-    () => isSet(this.session.role()?.bsms_add_in) && Number(this.svm()?.svm_id) > 0,
+    () => isFlagSet(this.session.role()?.bsms_add_in) && Number(this.svm()?.svm_id) > 0,
   );
   protected readonly areaText = computed(() => {
     const town = this.openedSecretariat()?.ulb_nm ?? this.session.workplace()?.ulb_nm;
@@ -129,7 +129,7 @@ export default class BsmsHomeComponent {
       ...group.spots.map((spot) => ({ key: `spot ${spot.blck_spt_id}`, group, spot })),
     ]),
   );
-  protected readonly heightOf = ({ spot }: ListRow) => (!spot ? 56 : isSet(spot.sbmt_in) ? 780 : 335);
+  protected readonly heightOf = ({ spot }: ListRow) => (!spot ? 56 : isFlagSet(spot.sbmt_in) ? 780 : 335);
 
   protected load() {
     const loading = this.loadCountsAndSpots();
@@ -139,7 +139,7 @@ export default class BsmsHomeComponent {
   }
 
   private async updateIdsWithDraft() {
-    this.idsWithDraft.set(spotIdsWithDraft(await this.drafts.partNames()));
+    this.idsWithDraft.set(findSpotIdsWithDraft(await this.drafts.readPartNames()));
   }
 
   private loadCountsAndSpots() {

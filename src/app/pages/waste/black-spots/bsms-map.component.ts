@@ -4,7 +4,7 @@ import refresh from '@icons/refresh.svg';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { distance, pointOf } from '@app/providers/position/point';
 import { Screens, openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { SpotOnMap } from './black-spots.records';
 import { parseWardOutline, formatDistance } from './spots';
 
@@ -18,7 +18,7 @@ const REFUSAL_TEXTS = {
 /** A map that shows how far the user is from a black spot. */
 @Component({
   selector: 'app-bsms-map',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Map View" closeLabel="CLOSE" back="/BlackSpotMonitoring">
       <ion-button end fill="clear" aria-label="Refresh" (click)="locationTracker.checkGPSPermission()">

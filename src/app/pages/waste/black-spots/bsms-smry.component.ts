@@ -8,7 +8,7 @@ import { Loadable } from '@app/providers/loadable';
 import { pointOf } from '@app/providers/position/point';
 import { openedRecord } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { currentDay } from '@app/ui/shown-day';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { MarkedDaysComponent } from '@app/ui/month/marked-days.component';
@@ -23,8 +23,8 @@ import {
   WardOutline,
 } from './black-spots.records';
 import {
-  COMPLETED,
-  PENDING,
+  COMPLETED_MARK,
+  PENDING_MARK,
   createDayMarks,
   canReplacePhotos,
   createPhotosForm,
@@ -37,7 +37,7 @@ const HISTORY_ROUTE = 'blckspt/blackspot/imges';
 /** The summary of a black spot: its record, its inspections and their photos. */
 @Component({
   selector: 'app-bsms-smry',
-  imports: [BLOCKS, MarkedDaysComponent],
+  imports: [UI_COMPONENTS, MarkedDaysComponent],
   templateUrl: './bsms-smry.component.html',
   styles: `
     app-area-map {
@@ -68,7 +68,7 @@ export default class BsmsSmryComponent {
   protected readonly masterPhotos = new Loadable<MasterPhoto[]>([]);
   protected readonly history = new Loadable<RunHistoryDay[]>([]);
 
-  protected readonly legend = [COMPLETED, PENDING];
+  protected readonly legend = [COMPLETED_MARK, PENDING_MARK];
   private readonly today = currentDay();
   protected readonly marks = computed(() => createDayMarks(this.monitoredDays.value(), this.today()));
   protected readonly firstMonth = computed(() => firstDayOf(this.monitoredDays.value()).slice(0, 7));
@@ -125,7 +125,7 @@ export default class BsmsSmryComponent {
     const isSameRun = ({ blck_spt_rn_id }: RunHistoryDay) => sameId(blck_spt_rn_id, day.blck_spt_rn_id);
     const reread = async (reader: FreshReader, sent?: SentRequest) => {
       const latestDay = await reader.row(HISTORY_ROUTE, isSameRun, {
-        post: this.requestBody(),
+        post: this.createRequestBody(),
         fallback: day,
       });
       return latestDay && createPhotosForm(latestDay, code, sent);
@@ -144,10 +144,10 @@ export default class BsmsSmryComponent {
   }
 
   private loadHistory() {
-    return this.api.load(this.history, HISTORY_ROUTE, { post: this.requestBody() });
+    return this.api.load(this.history, HISTORY_ROUTE, { post: this.createRequestBody() });
   }
 
-  private requestBody() {
+  private createRequestBody() {
     return { blck_spt_id: this.spot()!.blck_spt_id };
   }
 }

@@ -4,18 +4,18 @@ import { Drafts } from '@app/providers/forms/drafts';
 import { Point, distance, pointOf } from '@app/providers/position/point';
 import { SavableForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 import BsmsMapComponent from './bsms-map.component';
 import { Spot } from './black-spots.records';
-import { withDraftValues, createInspectionForm, isExpiredInspection } from './inspection';
+import { addDraftValues, createInspectionForm, isExpiredInspection } from './inspection';
 import { formatDistance } from './spots';
 import { StoredSpots } from './stored-spots';
 
 /** A modal for today's inspection of a black spot. An unsent draft expires at midnight. */
 @Component({
   selector: 'app-inspection',
-  imports: [BLOCKS, RecordFormComponent],
+  imports: [UI_COMPONENTS, RecordFormComponent],
   template: `
     <app-record-form keepsDraft [form]="form()" (photoLocated)="measureDistance($event)">
       @if (distanceToSpot() !== undefined) {
@@ -41,7 +41,7 @@ export class InspectionComponent {
   private readonly formComponent = viewChild.required(RecordFormComponent);
   protected readonly form = computed((): SavableForm => ({
     ...createInspectionForm(this.spot()),
-    ...this.storedSpots.inspectionOptions(this.spot()),
+    ...this.storedSpots.createInspectionOptions(this.spot()),
   }));
   private readonly photoLocation = signal<Point | undefined>(undefined);
   protected readonly distanceToSpot = computed(() => {
@@ -60,7 +60,7 @@ export class InspectionComponent {
     if (!point) return this.api.abortRequest(this);
     const { lat, lng } = point;
     const { record, formPhotos } = this.formComponent();
-    const spotWithDraft = withDraftValues(
+    const spotWithDraft = addDraftValues(
       this.spot(),
       record(),
       formPhotos.photos.all().map((photo) => photo.data()),

@@ -1,4 +1,4 @@
-import { spotIdsWithDraft, createInspectionForm, isExpiredInspection } from './inspection';
+import { findSpotIdsWithDraft, createInspectionForm, isExpiredInspection } from './inspection';
 
 const inspection = (day?: string) =>
   createInspectionForm({ blck_spt_id: 7, blck_spt_cd: 'BS7' } as never, day).name;
@@ -8,19 +8,16 @@ beforeEach(() => {
 });
 
 it.each<[string, () => unknown, { begun: string[]; tooLate: boolean }]>([
-  ["today's inspection hasn't expired", () => inspection(), { begun: ['7'], tooLate: false }],
-  ["yesterday's inspection has expired", () => inspection('2026-12-23'), { begun: [], tooLate: true }],
-  ["the form for a spot's record never expires", () => 'black spot 7', { begun: [], tooLate: false }],
+  ["returns false for today's inspection", () => inspection(), { begun: ['7'], tooLate: false }],
+  ["returns true for yesterday's inspection", () => inspection('2026-12-23'), { begun: [], tooLate: true }],
+  ["returns false for a draft of the spot's record", () => 'black spot 7', { begun: [], tooLate: false }],
   [
-    "another form's draft from yesterday hasn't expired",
+    "returns false for yesterday's draft of another form",
     () => 'weights 7 2026-12-23 5',
     { begun: [], tooLate: false },
   ],
-])(
-  'isExpiredInspection() finds drafts of inspections from earlier days: %s',
-  (_, name, { begun, tooLate }) => {
-    const entry = `12/501/${name()}/photos`;
-    expect([...spotIdsWithDraft([entry, entry])]).toEqual(begun);
-    expect(isExpiredInspection(entry)).toBe(tooLate);
-  },
-);
+])('isExpiredInspection() %s', (_, name, { begun, tooLate }) => {
+  const entry = `12/501/${name()}/photos`;
+  expect([...findSpotIdsWithDraft([entry, entry])]).toEqual(begun);
+  expect(isExpiredInspection(entry)).toBe(tooLate);
+});

@@ -1,5 +1,5 @@
 import type { Values } from '@app/providers/records/changes';
-import { isSet, sameId } from '@app/providers/compare';
+import { isFlagSet, sameId } from '@app/providers/compare';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import type { PhotoData } from '@app/town/photos/photo';
 import { Field, visibleFields, isBlank } from '@app/ui/fields/fields';
@@ -26,7 +26,7 @@ function parseInspectionDrafts(draftNames: readonly string[]) {
 }
 
 /** Returns the ids of the spots with an unsent draft of today's inspection. */
-export const spotIdsWithDraft = (draftNames: readonly string[]): ReadonlySet<string> =>
+export const findSpotIdsWithDraft = (draftNames: readonly string[]): ReadonlySet<string> =>
   new Set(parseInspectionDrafts(draftNames).flatMap(({ id, isToday }) => (isToday ? [id] : [])));
 
 /** Whether a draft is an inspection of an earlier day, which can't be sent any more. */
@@ -34,7 +34,7 @@ export const isExpiredInspection = (draftName: string) =>
   parseInspectionDrafts([draftName]).some(({ isToday }) => !isToday);
 
 /** Returns the spot with the user's entries so far. */
-export const withDraftValues = (spot: Spot, { cln_sts, rmrk_txt }: Values, photos: readonly PhotoData[]) => ({
+export const addDraftValues = (spot: Spot, { cln_sts, rmrk_txt }: Values, photos: readonly PhotoData[]) => ({
   ...spot,
   cln_sts,
   rmrk_txt: rmrk_txt ?? spot.rmrk_txt,
@@ -46,7 +46,7 @@ export const withDraftValues = (spot: Spot, { cln_sts, rmrk_txt }: Values, photo
 
 export function createInspectionForm(spot: Spot, day = localDay()): RecordForm {
   const { blck_spt_id, blck_spt_cd, blck_spt_rng, svm_id } = spot;
-  const asksIfClean = isSet(spot.showradio_in);
+  const asksIfClean = isFlagSet(spot.showradio_in);
   const fields: Field[] = [
     {
       key: 'cln_sts',
@@ -85,7 +85,7 @@ export function createInspectionForm(spot: Spot, day = localDay()): RecordForm {
       lat: `${direction} lat`,
       lng: `${direction} lng`,
     })),
-    whyIncomplete: (record) => {
+    findIncompleteReason: (record) => {
       // The server would store yesterday's inspection under today's date.
       if (day !== localDay())
         return `This was begun on ${formatDate(day)}. Close it, and inspect the spot today.`;
@@ -117,6 +117,6 @@ export function createInspectionForm(spot: Spot, day = localDay()): RecordForm {
       ];
     },
     texts: { done: 'Submitted successfully', alertHeading: 'Alert !' },
-    forDay: (other) => createInspectionForm(spot, other),
+    formForDay: (other) => createInspectionForm(spot, other),
   };
 }

@@ -1,12 +1,12 @@
 import type { SentRequest } from '@app/providers/records/sent-request';
-import { isSet, mentionsAnyFile } from '@app/providers/compare';
+import { isFlagSet, mentionsAnyFile } from '@app/providers/compare';
 import type { RereadForm } from '@app/town/record-form/record-form';
 import type { Mark } from '@app/ui/month/marked-days.component';
 import { localDay, formatDate } from '@app/providers/days';
 import type { MonitoredDay, RunHistoryDay } from './black-spots.records';
 
-export const COMPLETED: Mark = { label: 'Completed', symbol: '✓', tone: 'success' };
-export const PENDING: Mark = { label: 'Pending', symbol: '✗', tone: 'danger' };
+export const COMPLETED_MARK: Mark = { label: 'Completed', symbol: '✓', tone: 'success' };
+export const PENDING_MARK: Mark = { label: 'Pending', symbol: '✗', tone: 'danger' };
 
 /** Returns the first day of the monitoring, in local time: the server may send 24 December as `2026-12-23T18:30Z`. */
 export const firstDayOf = ([first]: readonly MonitoredDay[]) => formatDate(first?.strt_dt, 'server');
@@ -16,11 +16,12 @@ export function createDayMarks(monitored: readonly MonitoredDay[], today: string
   const completedDays = new Set(monitored.map(({ dt }) => dt));
   const marks: Record<string, Mark> = {};
   for (let day = firstDayOf(monitored); day && day <= today; day = localDay(-1, day))
-    marks[day] = completedDays.has(day) ? COMPLETED : PENDING;
+    marks[day] = completedDays.has(day) ? COMPLETED_MARK : PENDING_MARK;
   return marks;
 }
 
-export const canReplacePhotos = ({ edt_in, aprv_in }: RunHistoryDay) => isSet(edt_in) && !isSet(aprv_in);
+export const canReplacePhotos = ({ edt_in, aprv_in }: RunHistoryDay) =>
+  isFlagSet(edt_in) && !isFlagSet(aprv_in);
 
 /** The form to replace an inspection's photos. */
 export function createPhotosForm(day: RunHistoryDay, spotCode?: string, sent?: SentRequest): RereadForm {

@@ -21,9 +21,9 @@ export const SPOT_FIELDS: readonly Field[] = [
     label: 'Landmark',
     maxLength: 50,
     required: 'Please Enter LandMark',
-    hint: ({ length }, isLeft) => {
+    hint: ({ length }, hasLostFocus) => {
       if (length > 50) return 'Landmark cannot exceed 50 characters.';
-      if (!isLeft) return undefined;
+      if (!hasLostFocus) return undefined;
       if (!length) return 'Landmark is required.';
       return length < 5 ? 'Landmark must be at least 5 characters .' : undefined;
     },

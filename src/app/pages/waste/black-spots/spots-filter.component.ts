@@ -1,6 +1,6 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
 import { Loadable } from '@app/providers/loadable';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 import { SpotCategory, SpotRoad } from './black-spots.records';
 
@@ -13,7 +13,7 @@ export const NO_FILTER: SpotsFilter = { roads: [], categories: [] };
 
 @Component({
   selector: 'app-spots-filter',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Filter Blackspots">
       <div class="app-form">

@@ -1,10 +1,10 @@
 import { Component, computed, input } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import filter from '@icons/filter.svg';
-import { isSet } from '@app/providers/compare';
+import { isFlagSet } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
 import { pointOf } from '@app/providers/position/point';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Spot } from './black-spots.records';
 
 addIcons({ filter });
@@ -12,7 +12,7 @@ addIcons({ filter });
 /** A map of the listed black spots. Markers show which were inspected today. */
 @Component({
   selector: 'app-spots-map',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Map View">
       <ion-button end fill="clear" aria-label="Filter" (click)="openFilter()()">
@@ -37,7 +37,7 @@ export class SpotsMapComponent {
       .value()
       .flatMap((spot) => {
         const point = pointOf(spot);
-        const state = isSet(spot.sbmt_in) ? 'attended' : 'pending';
+        const state = isFlagSet(spot.sbmt_in) ? 'attended' : 'pending';
         const text = `${spot.blck_spt_cd ?? '–'}, ${state}\n${spot.blck_spt_ctgry_nm ?? ''}`;
         return point ? [{ id: spot.blck_spt_id, point, text, picture: `assets/img/${state}.png` }] : [];
       }),

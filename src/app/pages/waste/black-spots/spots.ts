@@ -1,4 +1,4 @@
-import { isSet } from '@app/providers/compare';
+import { isFlagSet } from '@app/providers/compare';
 import { Point } from '@app/providers/position/point';
 import { Spot, SpotRow, StatusCard } from './black-spots.records';
 
@@ -8,8 +8,8 @@ const isApproved = ({ hndlr_tx }: SpotRow) => hndlr_tx === 'Aprvd';
 export const CARD_FILTERS: Partial<Record<StatusCard, (spot: SpotRow) => boolean>> = {
   Active: isApproved,
   Green: ({ grn_ts }) => !!grn_ts,
-  Attended: ({ sbmt_in }) => isSet(sbmt_in),
-  Pending: (spot) => isApproved(spot) && !isSet(spot.sbmt_in),
+  Attended: ({ sbmt_in }) => isFlagSet(sbmt_in),
+  Pending: (spot) => isApproved(spot) && !isFlagSet(spot.sbmt_in),
 };
 
 export type Grouping = 'road' | 'category';
@@ -53,7 +53,7 @@ export function groupSpots(spots: readonly Spot[], by: Grouping): SpotGroup[] {
     id: group[0][id],
     name: group[0][name],
     spots: group,
-    inspectedCount: group.filter(({ sbmt_in }) => isSet(sbmt_in)).length,
+    inspectedCount: group.filter(({ sbmt_in }) => isFlagSet(sbmt_in)).length,
   }));
 }
 

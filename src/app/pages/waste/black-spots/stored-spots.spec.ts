@@ -6,35 +6,37 @@ import { StoredSpots, detailsRoute } from './stored-spots';
 
 it.each<[string, Partial<SpotRow>, RegExp | undefined, RegExp | undefined]>([
   [
-    'waits for approval',
+    'only an inspection when the spot waits for approval',
     { hndlr_tx: 'Pndng', blck_spt_dlte_in: 1, dscn_tx: 'Wait for it' },
     undefined,
     /^Wait for it/,
   ],
-  ['is approved', { hndlr_tx: 'Aprvd', blck_spt_dlte_in: 0 }, /can't be deleted any more/, undefined],
   [
-    'is already inspected',
+    'only the deletion when the spot is approved',
+    { hndlr_tx: 'Aprvd', blck_spt_dlte_in: 0 },
+    /can't be deleted any more/,
+    undefined,
+  ],
+  [
+    'the deletion and an inspection when the spot is already inspected',
     { hndlr_tx: 'Aprvd', sbmt_in: 1 },
     /can't be deleted any more/,
     /already inspected today/,
   ],
-])(
-  "StoredSpots returns why a spot can't be deleted or inspected when it %s",
-  async (_, its, deletes, inspects) => {
-    const spots = TestBed.inject(StoredSpots);
-    const spot = { blck_spt_id: 7, rd_id: 1, svm_id: 501 } as Spot;
-    const reading = spots.recordToDelete(spot).reread(TestBed.inject(Api).freshReader());
-    const request = await until(() => requestOf('blckspt/blackspot/list', 'POST'));
-    expect(request.data).toMatchObject({ svm_id: 501, rd_id: [] });
-    request.flush({ status: 200, data: [{ blck_spt_id: 6 }, { blck_spt_id: 7, rd_id: 2, ...its }] });
-    const now = (await reading)!;
-    const said = [
-      spots.recordToDelete(spot).whyReadOnly!(now),
-      spots.inspectionOptions(spot).parent.whyReadOnly!(now),
-    ];
-    for (const [i, why] of [deletes, inspects].entries()) expect(said[i] ?? '').toMatch(why ?? /^$/);
-  },
-);
+])('StoredSpots refuses %s', async (_, its, deletes, inspects) => {
+  const spots = TestBed.inject(StoredSpots);
+  const spot = { blck_spt_id: 7, rd_id: 1, svm_id: 501 } as Spot;
+  const reading = spots.recordToDelete(spot).reread(TestBed.inject(Api).createFreshReader());
+  const request = await until(() => requestOf('blckspt/blackspot/list', 'POST'));
+  expect(request.data).toMatchObject({ svm_id: 501, rd_id: [] });
+  request.flush({ status: 200, data: [{ blck_spt_id: 6 }, { blck_spt_id: 7, rd_id: 2, ...its }] });
+  const now = (await reading)!;
+  const said = [
+    spots.recordToDelete(spot).whyReadOnly!(now),
+    spots.createInspectionOptions(spot).parent.whyReadOnly!(now),
+  ];
+  for (const [i, why] of [deletes, inspects].entries()) expect(said[i] ?? '').toMatch(why ?? /^$/);
+});
 
 it.each<[string, Record<string, number[]>, found: number | undefined]>([
   ['from the list of all spots', { Total: [7] }, 7],
@@ -42,7 +44,9 @@ it.each<[string, Record<string, number[]>, found: number | undefined]>([
   ['as deleted when no list contains it', { Total: [6], Rejected: [] }, undefined],
 ])('StoredSpots rereads a rejected spot %s', async (_, lists, found) => {
   const spot = { blck_spt_id: 7, svm_id: 501 } as Spot;
-  const reading = TestBed.inject(StoredSpots).recordToDelete(spot).reread(TestBed.inject(Api).freshReader());
+  const reading = TestBed.inject(StoredSpots)
+    .recordToDelete(spot)
+    .reread(TestBed.inject(Api).createFreshReader());
   for (const [slctCard, ids] of Object.entries(lists)) {
     const request = await until(() => requestOf('blckspt/blackspot/list', 'POST'));
     expect(request.data).toMatchObject({ slctCard });
@@ -51,8 +55,8 @@ it.each<[string, Record<string, number[]>, found: number | undefined]>([
   expect((await reading)?.blck_spt_id).toBe(found);
 });
 
-it('arrivalCheckForNew() ignores an older spot with the same photo', async () => {
-  const arrivalCheck = TestBed.inject(StoredSpots).arrivalCheckForNew(501);
+it('arrivalCheckForNewSpot() ignores an older spot with the same photo', async () => {
+  const arrivalCheck = TestBed.inject(StoredSpots).arrivalCheckForNewSpot(501);
   const spots = [7, 8].map((blck_spt_id) => ({ blck_spt_id, lndmrk_tx: 'Well' }));
   const answerWith = async (data: object[]) =>
     (await until(() => requestOf('blckspt/blackspot/list', 'POST'))).flush({ status: 200, data });

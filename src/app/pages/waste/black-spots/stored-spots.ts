@@ -4,7 +4,7 @@ import { route } from '@app/providers/api-service/route';
 import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import type { Arrival, ArrivalCheck, SentRequest } from '@app/providers/records/sent-request';
 import type { ParentRecord, SharedRecord } from '@app/providers/records/shared-record';
-import { isSet, mentionsAnyFile, sameId, sameValue } from '@app/providers/compare';
+import { isFlagSet, mentionsAnyFile, sameId, sameValue } from '@app/providers/compare';
 import { describeValues } from '@app/town/record-form/shared-form';
 import type { Field } from '@app/ui/fields/fields';
 import { BlackSpotDetail, Spot, SpotRow, SpotToEdit, SpotsRequest } from './black-spots.records';
@@ -48,27 +48,27 @@ export class StoredSpots {
       seenVersion: () => spot,
       reread: (reader) => this.rereadSpot(reader, spot),
       whyReadOnly: ({ blck_spt_dlte_in }) =>
-        isSet(blck_spt_dlte_in) ? undefined : "This black spot can't be deleted any more.",
+        isFlagSet(blck_spt_dlte_in) ? undefined : "This black spot can't be deleted any more.",
       values: (row) => Object.fromEntries(COMPARED_FIELDS.map(({ key }) => [key, row[key]])),
       describe: (keys, values) => describeValues({ fields: COMPARED_FIELDS }, {}, keys, values),
     };
   }
 
   /** For the form of an inspection: reads the spot before a save, and looks for the photos if no reply came. */
-  inspectionOptions(spot: Spot): { parent: ParentRecord<Spot>; arrivalCheck: () => ArrivalCheck } {
+  createInspectionOptions(spot: Spot): { parent: ParentRecord<Spot>; arrivalCheck: () => ArrivalCheck } {
     const read = (reader: FreshReader) => this.rereadSpot(reader, spot);
     return {
       parent: {
         seenVersion: () => spot,
         reread: read,
         whyReadOnly: ({ sbmt_in, hndlr_tx, dscn_tx }) => {
-          if (isSet(sbmt_in)) return 'This black spot was already inspected today.';
+          if (isFlagSet(sbmt_in)) return 'This black spot was already inspected today.';
           return hndlr_tx === 'Aprvd' ? undefined : dscn_tx || 'This black spot is not approved any more.';
         },
       },
       arrivalCheck: () => ({
         run: async ({ photos }) => {
-          const reader = this.api.freshReader();
+          const reader = this.api.createFreshReader();
           const latestSpot = await read(reader);
           if (latestSpot === undefined || reader.isRefused) return undefined;
           return mentionsAnyFile(latestSpot, photos) && { data: undefined };
@@ -77,9 +77,9 @@ export class StoredSpots {
     };
   }
 
-  arrivalCheckForNew(svm_id: number | undefined): ArrivalCheck {
+  arrivalCheckForNewSpot(svm_id: number | undefined): ArrivalCheck {
     const readRows = () =>
-      this.api.freshReader().list<SpotRow>(SPOTS_ROUTE, { post: allSpotsRequest(svm_id) });
+      this.api.createFreshReader().list<SpotRow>(SPOTS_ROUTE, { post: allSpotsRequest(svm_id) });
     return {
       existingIds: async () => (await readRows())?.map(({ blck_spt_id }) => blck_spt_id),
       run: async (sent) => this.findNewSpot(sent, await readRows()),
@@ -87,7 +87,7 @@ export class StoredSpots {
   }
 
   private async findNewSpot({ body, photos, existingIds }: SentRequest, rows?: SpotRow[]): Promise<Arrival> {
-    const reader = this.api.freshReader();
+    const reader = this.api.createFreshReader();
     const newRows = rows?.filter(({ blck_spt_id }) => !existingIds?.includes(blck_spt_id));
     const similarSpots =
       newRows && combineRows(newRows).filter(({ lndmrk_tx }) => sameValue(lndmrk_tx, body.lnd_mrk));

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
 import { RecordForm } from '@app/town/record-form/record-form';
-import { Register, Report, ownerWithNulls } from '@app/town/register/register';
+import { Register, ReportSettings, ownerWithNulls } from '@app/town/register/register';
 import { RegisterAddComponent } from '@app/town/register/register-add.component';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { RegisterReportComponent } from '@app/town/register/register-report.component';
@@ -75,7 +75,12 @@ export const NEW_GENERATOR_FORM: RecordForm = {
       ...ownerWithNulls(owner),
     },
   ],
-  texts: { done: 'BWG Added successfully', showsServerMessage: true, messageMs: 3000, missingMs: 3000 },
+  texts: {
+    done: 'BWG Added successfully',
+    showsServerMessage: true,
+    messageMs: 3000,
+    missingMessageMs: 3000,
+  },
 };
 
 export const GENERATORS: Register<BwgRecord> = {
@@ -95,7 +100,7 @@ export const GENERATORS: Register<BwgRecord> = {
   deleteRoute: ({ bwg_id }) => route`rivo/inactive-bwg/${bwg_id}`,
 };
 
-export const GENERATOR_REPORT: Report<BwgRecord, BwgHistoryEntry> = {
+export const GENERATOR_REPORT: ReportSettings<BwgRecord, BwgHistoryEntry> = {
   register: GENERATORS,
   notOpenedText: 'Choose a generator from the list.',
   history: ({ bwg_id }) => route`rivo/get-hstry/${bwg_id}`,

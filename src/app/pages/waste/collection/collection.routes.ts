@@ -3,7 +3,7 @@ import { SECRETARIAT_SEGREGATION, TOWN_SEGREGATION } from './waste-segregation/s
 import type { SecretariatGates } from './collection.records';
 
 declare module '@app/providers/screens/screens' {
-  interface ScreenRecords {
+  interface RecordTypeByScreen {
     '/app/tabs/d2dcollections/garbageDtls': SecretariatGates;
   }
 }

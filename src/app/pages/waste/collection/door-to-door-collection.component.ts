@@ -1,10 +1,10 @@
 import { Component } from '@angular/core';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { CoverageCardComponent } from './coverage-card/coverage-card.component';
 
 @Component({
   selector: 'app-door-to-door-collection',
-  imports: [BLOCKS, CoverageCardComponent],
+  imports: [UI_COMPONENTS, CoverageCardComponent],
   template: `
     <app-page heading="Door to Door Collections" back="/app/tabs/tickets">
       <app-coverage-card heading="Door to Door Collection" />

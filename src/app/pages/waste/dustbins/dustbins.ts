@@ -3,7 +3,7 @@ import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/compare';
 import { isLegacyFlagSet } from '@app/providers/legacy-values';
 import { RecordForm } from '@app/town/record-form/record-form';
-import { Register, Report, ownerWithNulls } from '@app/town/register/register';
+import { Register, ReportSettings, ownerWithNulls } from '@app/town/register/register';
 import { RegisterAddComponent } from '@app/town/register/register-add.component';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { RegisterReportComponent } from '@app/town/register/register-report.component';
@@ -34,7 +34,12 @@ export const NEW_BIN_FORM: RecordForm = {
     'rivo/add-dustbin',
     { currentLocation: namedLocation, ...ownerWithNulls(owner), lng_view, shrt_view, bn_lctn },
   ],
-  texts: { done: 'Dustbin Added successfully', showsServerMessage: true, messageMs: 3000, missingMs: 3000 },
+  texts: {
+    done: 'Dustbin Added successfully',
+    showsServerMessage: true,
+    messageMs: 3000,
+    missingMessageMs: 3000,
+  },
 };
 
 const hasRemovedStatus = ({ dst_bn_rmv_in_status: removed }: Pick<DustbinLocation, 'dst_bn_rmv_in_status'>) =>
@@ -62,7 +67,7 @@ const isReportedRemoved = ({ bn_rm_frm_lctn }: Values) => bn_rm_frm_lctn === 1;
 const textWithDate = (day: string | null | undefined, text: string) => [text, day].filter(Boolean).join('\n');
 const MISSING_PHOTOS_MESSAGE = 'Please upload both long and short view photos';
 
-export const BIN_REPORT: Report<DustbinLocation> = {
+export const BIN_REPORT: ReportSettings<DustbinLocation> = {
   register: DUSTBINS,
   notOpenedText: 'Choose a dustbin from the list.',
   history: ({ dstn_lctn_id }) => route`rivo/get-dstbn-hstry/${dstn_lctn_id}`,
@@ -136,7 +141,7 @@ export const BIN_REPORT: Report<DustbinLocation> = {
         done: 'Data Added Successfully',
         failed: 'Failed to Added data',
         messageMs: 3000,
-        missingMs: 3000,
+        missingMessageMs: 3000,
       },
     };
   },

@@ -6,7 +6,7 @@ import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
 import { RereadForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { searchRows } from '@app/ui/search-rows';
 import { parseAmount } from '@app/ui/sums';
 import { Modals } from '@app/ui/page/modals';
@@ -47,7 +47,7 @@ const createWeightForm = (monument: Monument, day: MonumentDay): RereadForm => (
 /** Waste received from a monument, by day. */
 @Component({
   selector: 'app-monument-days',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page [heading]="monument().mnmnt_nm">
       <app-load-state [loadable]="days">
@@ -104,17 +104,17 @@ export class MonumentDaysComponent implements OnInit {
   }
 
   private load() {
-    return this.api.load(this.days, DAYS_ROUTE, { post: this.requestBody(), messageMs: 4000 });
+    return this.api.load(this.days, DAYS_ROUTE, { post: this.createRequestBody(), messageMs: 4000 });
   }
 
-  private requestBody() {
+  private createRequestBody() {
     return { mnmnt_id: this.monument().mnmnt_id };
   }
 
   protected async enterWeight(day: MonumentDay) {
     const reread = async (reader: FreshReader) => {
       const latestDay = await reader.row<MonumentDay>(DAYS_ROUTE, ({ dt }) => dt === day.dt, {
-        post: this.requestBody(),
+        post: this.createRequestBody(),
         fallback: day,
       });
       return latestDay && createWeightForm(this.monument(), latestDay);
@@ -128,7 +128,7 @@ export class MonumentDaysComponent implements OnInit {
 
 @Component({
   selector: 'app-monuments',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page menu heading="MONUMENTS LIST" [subheading]="townName()" [(search)]="search" (entered)="load()">
       <p>

@@ -1,25 +1,25 @@
 import { Component, input, output } from '@angular/core';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { PlantDay, PlantRecord } from './plants.records';
 import { isLiquid, wasteLeftOrZero } from './weights';
 
 @Component({
   selector: 'app-day-cards',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <ng-container *appVirtualFor="let day of days(); track 'frmtd_dt'; height: 140">
       @if (canEnterWeights() && day === days()[0]) {
         <button type="button" class="app-row" (click)="opened.emit(day)">
           <span class="head">
-            <strong>{{ day.frmtd_dt }}</strong> <span>{{ statusText(day) }} {{ day.day_nm }}</span>
+            <strong>{{ day.frmtd_dt }}</strong> <span>{{ describeStatus(day) }} {{ day.day_nm }}</span>
           </span>
           <app-figure-cards [figures]="figuresOf(day)" />
         </button>
       } @else {
         <div class="app-row">
           <span class="head">
-            <strong>{{ day.frmtd_dt }}</strong> <span>{{ statusText(day) }} {{ day.day_nm }}</span>
+            <strong>{{ day.frmtd_dt }}</strong> <span>{{ describeStatus(day) }} {{ day.day_nm }}</span>
           </span>
           <app-figure-cards [figures]="figuresOf(day)" />
         </div>
@@ -41,7 +41,7 @@ export class DayCardsComponent {
   readonly canEnterWeights = input(false);
   readonly opened = output<PlantDay>();
 
-  protected statusText({ procsd_in, ulb_ct }: PlantDay) {
+  protected describeStatus({ procsd_in, ulb_ct }: PlantDay) {
     if (!Number(procsd_in)) return '(NOT UPDATED)';
     return Number(ulb_ct) > 1 ? `${ulb_ct} ULBs UPDATED` : '';
   }

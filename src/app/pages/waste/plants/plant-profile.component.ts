@@ -1,12 +1,12 @@
 import { Component, computed, input } from '@angular/core';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { photosOf } from './plant-forms';
 import { PlantDetails } from './plants.records';
 
 @Component({
   selector: 'app-plant-profile',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Plant Profile">
       <app-label-rows [rows]="rows()" />

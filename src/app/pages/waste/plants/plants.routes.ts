@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { PlantDetails, PlantRecord, PlantType } from './plants.records';
 
 declare module '@app/providers/screens/screens' {
-  interface ScreenRecords {
+  interface RecordTypeByScreen {
     '/wastemanagment/selectplant': PlantType;
     '/wastemanagment/addnewplant': PlantDetails;
     '/wastemanagment/plant-home': PlantRecord;

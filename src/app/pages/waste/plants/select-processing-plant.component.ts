@@ -6,7 +6,7 @@ import { sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { ownPlantsRoute } from './own-plants.routes';
@@ -28,11 +28,11 @@ const addTodaysWeights = (plant: PlantRecord): PlantRecord => {
 /** Processing plants with today's weights. */
 @Component({
   selector: 'app-select-processing-plant',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page
       heading="Processing Plant(s)"
-      [subheading]="userAndTown()"
+      [subheading]="userAndTownText()"
       [menu]="!type()"
       [back]="type() ? '/wastemanagment/state-home' : undefined"
       [(search)]="search"
@@ -82,7 +82,7 @@ export default class SelectProcessingPlantComponent {
     () => this.liquidPlants().length > 0 && this.liquidPlants().length === this.plants.value().length,
   );
   private readonly hasSolidAndLiquid = computed(() => this.liquidPlants().length > 0 && !this.isAllLiquid());
-  protected readonly userAndTown = computed(() =>
+  protected readonly userAndTownText = computed(() =>
     [this.session.user()?.fst_nm, this.session.workplace()?.ulb_nm].filter(Boolean).join(', '),
   );
 

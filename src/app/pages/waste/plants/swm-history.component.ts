@@ -3,7 +3,7 @@ import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { MONTHS } from '@app/providers/days';
 import { Loadable } from '@app/providers/loadable';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { weightsByMonth } from './months';
 import { PlantDetails } from './plants.records';
@@ -12,7 +12,7 @@ import { isLiquid } from './weights';
 /** A modal with a chart of the waste that a plant has processed each month. */
 @Component({
   selector: 'app-swm-history',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="HISTORY">
       <p>All entries need to be in {{ isLiquid(plant()) ? 'MLD' : 'Metric Tons' }}.</p>

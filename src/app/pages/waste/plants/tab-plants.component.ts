@@ -3,7 +3,7 @@ import { ActivatedRoute } from '@angular/router';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { searchRows } from '@app/ui/search-rows';
 import { PlantRecord, WasteOption } from './plants.records';
@@ -12,7 +12,7 @@ import { isLiquid, wasteLeftOrZero } from './weights';
 /** The plants, with today's weights of each kind of waste. */
 @Component({
   selector: 'app-tab-plants',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page
       [heading]="isHome ? 'Processing Plant' : 'Select Processing Plant'"

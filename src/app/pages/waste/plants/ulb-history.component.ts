@@ -1,7 +1,7 @@
 import { Component, OnInit, inject, input } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { onNewDay } from '@app/ui/shown-day';
 import { DayCardsComponent } from './day-cards.component';
 import { PlantDay, PlantRecord, UlbWaste } from './plants.records';
@@ -9,7 +9,7 @@ import { PlantDay, PlantRecord, UlbWaste } from './plants.records';
 /** A modal with a plant's daily weights for one town. */
 @Component({
   selector: 'app-ulb-history',
-  imports: [BLOCKS, DayCardsComponent],
+  imports: [UI_COMPONENTS, DayCardsComponent],
   template: `
     <app-page closeLabel="Cancel" [heading]="(ulb().ulb_nm ?? '–') + ' ' + ('History' | translate)">
       <app-load-state [loadable]="days">

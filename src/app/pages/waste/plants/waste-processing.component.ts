@@ -7,7 +7,7 @@ import { sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
 import { openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 import { onNewDay } from '@app/ui/shown-day';
 import { DayCardsComponent } from './day-cards.component';
@@ -19,7 +19,7 @@ const ALL_OPTION = { id: '', name: 'All' };
 /** Shows how much waste a plant has received and processed each day. */
 @Component({
   selector: 'app-waste-processing',
-  imports: [BLOCKS, DayCardsComponent],
+  imports: [UI_COMPONENTS, DayCardsComponent],
   template: `
     <app-page back="/app/tabs/wasteprocessing/selectplant" [heading]="plant()?.plnt_nm ?? 'Waste processing'">
       @if (plant()) {

@@ -11,7 +11,7 @@ import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/compare';
 import { FormDay } from '@app/town/record-form/form-day';
 import { describeValues } from '@app/town/record-form/shared-form';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Field, Values, isBlank } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
@@ -25,8 +25,8 @@ import {
   Weights,
   findError,
   restoreDecimals,
-  wasteLeftBeforeToday,
-  wasteLeftAfterEntry,
+  calculateWasteLeftBeforeToday,
+  calculateWasteLeftAfterEntry,
   receivesWaste,
   createRequestBody,
   storedWeightsOf,
@@ -59,14 +59,14 @@ const MAX_WEIGHT = 100_000;
 /** The day that the weights are for. */
 interface FormDate {
   date: string;
-  forDay?: (date: string) => FormDate;
+  formForDay?: (date: string) => FormDate;
 }
-const createFormDate = (date: string): FormDate => ({ date, forDay: createFormDate });
+const createFormDate = (date: string): FormDate => ({ date, formForDay: createFormDate });
 
 /** A modal to enter a day's weights: what a plant has received from a town, and processed. */
 @Component({
   selector: 'app-weighing',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="DATA ENTRY" [draftForm]="draftForm">
       @if (!wasteTypes()) {
@@ -190,7 +190,7 @@ export class WeighingComponent {
     const storedDay = this.storedDay();
     const wasteLeft =
       storedDay &&
-      wasteLeftAfterEntry(
+      calculateWasteLeftAfterEntry(
         storedDay,
         this.formValues(),
         storedWeightsOf(storedDay, this.plant()),
@@ -228,7 +228,7 @@ export class WeighingComponent {
   private readonly draftName = computed(() => {
     const { plnt_id, wste_typ_id } = this.plant();
     const ulbIds = joinSortedIds(this.ulbs().map(({ ulb_id }) => ulb_id));
-    const daySuffix = this.form().forDay ? '' : ` ${this.date()}`;
+    const daySuffix = this.form().formForDay ? '' : ` ${this.date()}`;
     return `weights ${plnt_id} ${this.wasteTypes() ? 'of a kind' : wste_typ_id} ${ulbIds}${daySuffix}`;
   });
   private readonly hasTypedWeights = () => WEIGHT_KEYS.some((key) => !isBlank(this.formValues()[key]));
@@ -269,7 +269,7 @@ export class WeighingComponent {
     const requestedId = this.weightsId();
     this.dayLoadable.clear();
     if (!requestedId) return;
-    const reader = this.api.freshReader();
+    const reader = this.api.createFreshReader();
     const day = await (this.selectedDate() === localDay()
       ? this.readStoredDay(reader, this.ulbs())
       : this.rereadStoredDay(reader));
@@ -321,7 +321,7 @@ export class WeighingComponent {
     ]);
     if (!selectedKind || !otherWeights) return undefined;
     const previousWaste = ulb
-      ? wasteLeftBeforeToday(ulb, selectedKind.enteredWeights, this.plant())
+      ? calculateWasteLeftBeforeToday(ulb, selectedKind.enteredWeights, this.plant())
       : otherWeights.previousWaste;
     return { id, ...selectedKind, ...otherWeights, previousWaste };
   }
@@ -329,7 +329,7 @@ export class WeighingComponent {
   protected async save(completeValues: Values | undefined) {
     if (!completeValues) return;
     if (!this.hasTypedWeights()) return this.showMessage('Enter a weight, 0 if there was none.');
-    if (!(await this.formDay.readyToSend())) return;
+    if (!(await this.formDay.prepareToSend())) return;
     const mergeTypedWeights = (values: Values) => mergeWeights(completeValues, this.weightsFrom(values));
     const ownWeights = mergeTypedWeights(this.draftForm.seenRecord.values());
     if (!this.storedDay() && ownWeights.includes(null)) return this.showMessage(ENTER_BOTH_WEIGHTS);

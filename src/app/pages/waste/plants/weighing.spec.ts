@@ -5,7 +5,7 @@ import {
   type Weights,
   findError,
   restoreDecimals,
-  wasteLeftBeforeToday,
+  calculateWasteLeftBeforeToday,
   createRequestBody as bodyOf,
   storedWeightsOf,
 } from './weighing';
@@ -118,30 +118,30 @@ it.each<[string, object, StoredDay['enteredWeights'], typeof plant, unknown]>([
     plant,
     2464.5,
   ],
-])('wasteLeftBeforeToday() returns %s', (_, town, entered, its, left) => {
-  expect(wasteLeftBeforeToday({ ...heap, ...town }, entered, its)).toBe(left);
+])('calculateWasteLeftBeforeToday() returns %s', (_, town, entered, its, left) => {
+  expect(calculateWasteLeftBeforeToday({ ...heap, ...town }, entered, its)).toBe(left);
 });
 
 it.each<[string, StoredDay, Weights, RegExp | undefined, object?]>([
-  ['all waste can be processed', day({}), [10, 13], undefined],
-  ['thousandths can add up to all waste', day({}), [1.065, 4.065], undefined],
-  ['more than all waste is refused', day({}), [10, 14], /^You can't process more/],
+  ['accepts weights that leave no waste', day({}), [10, 13], undefined],
+  ['accepts weights in thousandths that leave no waste', day({}), [1.065, 4.065], undefined],
+  ['refuses to process more than all waste', day({}), [10, 14], /^You can't process more/],
   [
-    "any weight is accepted when the form doesn't ask for the kind of waste",
+    "accepts any weight when the form doesn't ask for the kind of waste",
     day({}),
     [10, 14],
     undefined,
     { wasteTypes: undefined },
   ],
-  ['a single weight is refused when the day is unknown', day(), [10, null], /^Enter both weights/],
+  ['refuses a single weight when the stored weights are unknown', day(), [10, null], /^Enter both weights/],
   [
-    'more than "1,464.50" is refused',
+    'refuses to process more than all waste when the previous waste is "1,464.50"',
     { ...day({}), previousWaste: '1,464.50' },
     [1, 1466],
     /^You can't process more/,
   ],
-  ['any weight is accepted when nothing was received', day({}), [0, 12], undefined],
-])('findError() checks the entered weights: %s', (_, its, weights, why, at) => {
+  ['accepts any processed weight when nothing was received', day({}), [0, 12], undefined],
+])('findError() %s', (_, its, weights, why, at) => {
   expect(findError(its, weights, { wasteTypes: types, ...at }) ?? '').toMatch(why ?? /^$/);
 });
 
@@ -263,7 +263,7 @@ describe('WeighingComponent', () => {
     expect(data).toMatchObject({ ulb_id: 5, gnrtd_wt: 10, prcsd_wt: 6, unprcsd_wt: '7.00' });
   });
 
-  it('saves a correction by thousandths without a question', async () => {
+  it('saves a correction of 0.005 without asking', async () => {
     await type('Processed', '8');
     await type('Processed', '8.005');
     await type('Collected', '11');

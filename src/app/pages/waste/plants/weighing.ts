@@ -56,7 +56,7 @@ export function storedWeightsOf(
 }
 
 /** Returns how much of a town's waste was left before today. */
-export function wasteLeftBeforeToday(
+export function calculateWasteLeftBeforeToday(
   { unprcsd_wt: left, tdy_gnrtd_wt_ct, tdy_prcsnd_wt_ct: prcsnd_wt }: UlbWaste,
   entered: StoredDay['enteredWeights'],
   plant: WeighingInputs['plant'],
@@ -104,7 +104,7 @@ export function findError(
   return "You can't process more than the previous waste and what was collected.";
 }
 
-export function wasteLeftAfterEntry(
+export function calculateWasteLeftAfterEntry(
   { previousWaste }: Pick<StoredDay, 'previousWaste'>,
   typed: Values,
   stored: Weights,
@@ -132,7 +132,7 @@ export function createRequestBody(
     ...id,
     prcsd_wt,
     gnrtd_wt,
-    unprcsd_wt: wasteLeftAfterEntry({ previousWaste }, typed, stored, { wasteTypes }),
+    unprcsd_wt: calculateWasteLeftAfterEntry({ previousWaste }, typed, stored, { wasteTypes }),
     prv_unprcsd_wt: previousWaste ?? null,
     ...(!wasteTypes && { plnt_type_id: plant.plnt_type_id }),
     ...(alreadyLeft > 0 && {

@@ -4,7 +4,7 @@ import { sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
 import { localDay } from '@app/providers/days';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { currentDay, onNewDay } from '@app/ui/shown-day';
 import { OptionsByKey, Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
@@ -37,7 +37,7 @@ const createFields = (latest: string): Field[] => [
 /** Asks for a plant, a town and a day, and opens the form for their weights. */
 @Component({
   selector: 'app-wm-ulb-home',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page menu heading="Waste processing" (entered)="load()">
       <app-load-state [loadable]="plants" empty="No plants yet">

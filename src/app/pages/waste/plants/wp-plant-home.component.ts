@@ -5,7 +5,7 @@ import { sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { localDay, reverseDate } from '@app/providers/days';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -23,7 +23,7 @@ import { isLiquid, wasteLeftOrZero, sumWeights, formatWeight } from './weights';
 /** A plant with today's weights. Its operator can enter them here. */
 @Component({
   selector: 'app-wp-plant-home',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Waste Management" back="/wastemanagment/selectplant" (entered)="load()">
       @if (plant(); as openedPlant) {

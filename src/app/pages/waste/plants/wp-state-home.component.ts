@@ -6,7 +6,7 @@ import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
 import { sameId } from '@app/providers/compare';
 import { Screens } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { iconOf } from './plant-icons';
 import { CategorySummary } from './plants.records';
@@ -17,7 +17,7 @@ addIcons({ chevronForward });
 const formatTotal = (total: number) => total.toLocaleString('en-US', { maximumFractionDigits: 3 });
 
 /** Labels of the three totals, by the plants' category. */
-const LABELS: Record<number, [received: string, processed: string, left: string]> = {
+const WEIGHT_LABELS: Record<number, [received: string, processed: string, left: string]> = {
   1: ['Waste Received', 'Waste Treated', 'Balance to be Treated'],
   2: ['Existing Legacy Waste at dumpsite', 'Processed Today', 'Balance at dumpsite'],
   3: ['Processed Yesterday', 'Processed Today', 'Remaining'],
@@ -26,7 +26,7 @@ const LABELS: Record<number, [received: string, processed: string, left: string]
 /** Today's weights of all plants in the state, by category. */
 @Component({
   selector: 'app-wp-state-home',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page menu heading="Waste Management" [subheading]="townName()" (entered)="load()">
       <app-load-state [loadable]="summary" empty="No plants yet">
@@ -92,10 +92,10 @@ export default class WpStateHomeComponent {
       icon: iconOf({ plnt_ctgry_id }),
       options: (options ?? []).map(({ wste_typ_nm, wste_unt_nm, plants }) => {
         const { received, processed, left } = sumWeights(plants ?? []);
-        const labels = LABELS[plnt_ctgry_id] ?? [];
+        const labels = WEIGHT_LABELS[plnt_ctgry_id] ?? [];
         return {
           name: sameId(plnt_ctgry_id, 2) ? '' : wste_typ_nm,
-          plants: LABELS[plnt_ctgry_id] ? plants : [],
+          plants: WEIGHT_LABELS[plnt_ctgry_id] ? plants : [],
           figures: labels.map((label, i): Figure => {
             const value = `${formatTotal([received, processed, left][i])} ${wste_unt_nm ?? ''}`.trim();
             return { label, value };

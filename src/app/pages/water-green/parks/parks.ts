@@ -4,7 +4,7 @@ import { isBlank } from '@app/ui/fields/fields';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { Register } from '@app/town/register/register';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
-import { yesNoField, toAttachment, photosOf } from '../places';
+import { createYesNoField, toAttachment, photosOf } from '../places';
 import type { ParkRow } from './parks.records';
 
 const REQUIRED_KEYS = [
@@ -21,26 +21,26 @@ export const NEW_PARK_FORM: RecordForm = {
   heading: 'Add New Park',
   submitLabel: 'Save Park',
   fields: [
-    yesNoField('developed_or_not', 'Developed'),
+    createYesNoField('developed_or_not', 'Developed'),
     {
       key: 'area',
       label: 'Area',
       kind: 'number',
       min: Number.MIN_VALUE,
-      outOfRange: 'Please fill area',
+      outOfRangeMessage: 'Please fill area',
       required: 'Please fill area',
       isVisible: ({ developed_or_not, area }) => developed_or_not === '1' || !isBlank(area),
     },
     { key: 'prk_nm', label: 'Park name', required: 'Enter the name of the park' },
-    yesNoField('rfrbshmnt_in', 'Refurbishment / Repairs'),
-    yesNoField('gym_eqpmnt_in', 'GYM Equipment'),
-    yesNoField('ply_eqpmnt_in', 'Play Equipment'),
+    createYesNoField('rfrbshmnt_in', 'Refurbishment / Repairs'),
+    createYesNoField('gym_eqpmnt_in', 'GYM Equipment'),
+    createYesNoField('ply_eqpmnt_in', 'Play Equipment'),
     { key: 'rmrks', label: 'Remarks (Optional)', kind: 'lines' },
   ],
   photos: { label: 'Capture Images', key: 'attachments', limit: 5, required: 'Take a photo' },
   photosAboveField: 'rmrks',
   convertPhoto: toAttachment,
-  whyIncomplete(park) {
+  findIncompleteReason(park) {
     if (REQUIRED_KEYS.some((key) => isBlank(park[key]))) return 'Please fill all Mandatory fields';
     return park['developed_or_not'] === '1' && !Number(park['area']) ? 'Please fill area' : undefined;
   },

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/compare';
 import { RecordForm } from '@app/town/record-form/record-form';
-import { Register, Report, ownerWithNulls } from '@app/town/register/register';
+import { Register, ReportSettings, ownerWithNulls } from '@app/town/register/register';
 import { RegisterAddComponent } from '@app/town/register/register-add.component';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { RegisterReportComponent } from '@app/town/register/register-report.component';
@@ -65,11 +65,11 @@ export const NEW_DRAIN_FORM: RecordForm = {
     done: 'Storm Water Drain Added successfully',
     showsServerMessage: true,
     messageMs: 3000,
-    missingMs: 3000,
+    missingMessageMs: 3000,
   },
 };
 
-const SITE_PHOTO = { caption: 'Capture Image', photo: 'sitePhoto' };
+const SITE_PHOTO_FIELD = { caption: 'Capture Image', photo: 'sitePhoto' };
 const isMeshFixed = ({ msh_nt_fx_in }: Values) => msh_nt_fx_in === 1;
 
 export const STORM_DRAINS: Register<SwdPoint> = {
@@ -89,7 +89,7 @@ export const STORM_DRAINS: Register<SwdPoint> = {
 };
 
 /** The screen of a drain. Asks for a report only if the server says that the drain has no mesh or net. */
-export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
+export const DRAIN_REPORT: ReportSettings<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
   register: STORM_DRAINS,
   notOpenedText: 'Choose a drain from the list.',
   history: ({ swd_id }) => route`rivo/get-strom-water-hstry/${swd_id}`,
@@ -123,8 +123,8 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
       fields: isUnfixed ? [{ ...MESH_FIXED_FIELD, required: 'Please select mesh/nets fixed' }] : [],
       photos: isUnfixed
         ? [
-            { ...SITE_PHOTO, required: 'Please Capture image', isVisible: isMeshFixed },
-            { ...SITE_PHOTO, isVisible: (answer) => !isMeshFixed(answer) },
+            { ...SITE_PHOTO_FIELD, required: 'Please Capture image', isVisible: isMeshFixed },
+            { ...SITE_PHOTO_FIELD, isVisible: (answer) => !isMeshFixed(answer) },
           ]
         : [],
       request: ({ msh_nt_fx_in, sitePhoto = null }) => [
@@ -135,7 +135,7 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
         done: 'Data Added Successfully',
         failed: 'Failed to Added data',
         messageMs: 3000,
-        missingMs: 3000,
+        missingMessageMs: 3000,
       },
     };
   },

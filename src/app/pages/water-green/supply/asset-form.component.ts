@@ -8,7 +8,7 @@ import { FormLocation } from '@app/providers/position/form-location';
 import { sameId } from '@app/providers/compare';
 import { SavableForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Values, isBlank } from '@app/ui/fields/fields';
 import { Modals } from '@app/ui/page/modals';
 import { WaterAssetKind, addressOf, roundPoint, createAssetForm, formatPoint } from './assets';
@@ -16,7 +16,7 @@ import { WaterAssetKind, addressOf, roundPoint, createAssetForm, formatPoint } f
 /** The form to add or change a plant, tank or terminal. */
 @Component({
   selector: 'app-asset-form',
-  imports: [BLOCKS, RecordFormComponent],
+  imports: [UI_COMPONENTS, RecordFormComponent],
   template: `
     <app-record-form #formView [form]="form()" [back]="back()" [next]="isStored() ? undefined : next">
       @if (isStored()) {
@@ -29,14 +29,16 @@ import { WaterAssetKind, addressOf, roundPoint, createAssetForm, formatPoint } f
         }
         <app-place-picker
           [point]="point"
-          [initialCentre]="formLocation.location() ?? (formLocation.isMissing() ? startPoint() : undefined)"
+          [initialCentre]="
+            formLocation.location() ?? (formLocation.isMissing() ? fallbackMapCentre() : undefined)
+          "
           [zoom]="formLocation.isMissing() && !point ? 15 : 18"
           (selected)="formView.setValues(roundPoint($event))"
         />
         @if (point) {
           <p>{{ formatPoint(point) }}</p>
         }
-        <ion-button fill="outline" expand="block" (click)="moveToUser()">Where I am</ion-button>
+        <ion-button fill="outline" expand="block" (click)="moveToUserLocation()">Where I am</ion-button>
       </div>
       @if (isStored()) {
         <ion-button class="app-next" fill="outline" expand="block" (click)="cancel()">
@@ -76,7 +78,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   /** The plants or tanks that can feed this asset. */
   readonly feeders = input<readonly Values[]>();
   /** Where the map starts if the user's location is unknown. */
-  readonly startPoint = input<Point>();
+  readonly fallbackMapCentre = input<Point>();
   readonly back = input<string>();
 
   private readonly recordForm = viewChild.required(RecordFormComponent);
@@ -91,20 +93,20 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     const form = {
       ...createAssetForm(kind, record, this.feeders()),
       onChange: (record: Values) => this.checkSelectedFeeder(record),
-      whyIncomplete: (record: Values) => (pointOf(record) ? undefined : ''),
-      whyRefused: (record: Values) => this.whyRefused(record),
+      findIncompleteReason: (record: Values) => (pointOf(record) ? undefined : ''),
+      findRefusalReason: (record: Values) => this.findRefusalReason(record),
     };
     const isSameAsset = (row: Values) => sameId(row[kind.id], record[kind.id]);
     const reread = async (reader: FreshReader) => {
       const row = await reader.row(kind.list, isSameAsset, { fallback: record });
       return row && { ...createAssetForm(kind, row), whyReadOnly: undefined };
     };
-    const recordList = () => ({
+    const createRecordList = () => ({
       rte: kind.list,
       idOf: (row: Values) => row[kind.id],
       nameOf: (row: Values) => kind.nameOf(row as Row),
     });
-    return this.isStored() ? { ...form, reread } : { ...form, recordList, parent: this.parentRecord() };
+    return this.isStored() ? { ...form, reread } : { ...form, createRecordList, parent: this.parentRecord() };
   });
   private lastCheckedValue: unknown;
 
@@ -121,27 +123,27 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   }
 
   /** Returns why the record can't be saved, such as a tank with 3 terminals already. */
-  private async whyRefused(record: Values) {
-    const { list, whyRefused } = this.assetKind();
-    return whyRefused?.(record, (await this.api.freshReader().list<Row>(list)) ?? []);
+  private async findRefusalReason(record: Values) {
+    const { list, findRefusalReason } = this.assetKind();
+    return findRefusalReason?.(record, (await this.api.createFreshReader().list<Row>(list)) ?? []);
   }
 
   /** Clears the chosen tank if it already has 3 terminals. */
   private async checkSelectedFeeder(record: Values) {
-    const { checkedField = '' } = this.assetKind();
-    const [previous, selected] = [this.lastCheckedValue, record[checkedField]];
+    const { checkedFieldKey = '' } = this.assetKind();
+    const [previous, selected] = [this.lastCheckedValue, record[checkedFieldKey]];
     this.lastCheckedValue = selected;
     // Don't clear the tank of a stored terminal when its form opens.
     const isFirst = previous === undefined && this.isStored();
     if (isBlank(selected) || selected === previous || isFirst) return;
-    const why = await this.whyRefused(record);
-    if (!why || this.recordForm().record()[checkedField] !== selected) return;
+    const why = await this.findRefusalReason(record);
+    if (!why || this.recordForm().record()[checkedFieldKey] !== selected) return;
     if (previous !== undefined || this.isOpenedFromFeeder()) this.messages.showAlert('Error', why, 'OK');
-    this.recordForm().draftForm.fill({ record: { [checkedField]: '' } });
-    this.recordForm().setValues({ [checkedField]: '' });
+    this.recordForm().draftForm.fill({ record: { [checkedFieldKey]: '' } });
+    this.recordForm().setValues({ [checkedFieldKey]: '' });
   }
 
-  protected async moveToUser() {
+  protected async moveToUserLocation() {
     const userLocation = await this.formLocation.setToUserLocation();
     if (!userLocation) return;
     this.recordForm().setValues(roundPoint(userLocation));

@@ -3,7 +3,7 @@ import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { AssetRowsComponent } from './asset-rows.component';
 import { WaterAssetKind } from './assets';
 
@@ -12,7 +12,7 @@ addIcons({ add });
 /** The screen with all assets of one kind, such as tanks. */
 @Component({
   selector: 'app-asset-list',
-  imports: [BLOCKS, AssetRowsComponent, IonRefresher, IonRefresherContent],
+  imports: [UI_COMPONENTS, AssetRowsComponent, IonRefresher, IonRefresherContent],
   template: `
     <app-page
       [defaultBack]="isHome() ? undefined : '/water-service'"

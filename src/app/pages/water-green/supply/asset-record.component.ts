@@ -7,7 +7,7 @@ import { Loadable } from '@app/providers/loadable';
 import { Messages } from '@app/providers/messages';
 import { pointOf } from '@app/providers/position/point';
 import { Screens, openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Values } from '@app/ui/fields/fields';
 import { Modals } from '@app/ui/page/modals';
 import { AssetFormComponent } from './asset-form.component';
@@ -21,12 +21,12 @@ const TAB_LABELS = { details: 'Details', 'water-quality': 'Water Quality' };
 /** The screen of a plant, tank or terminal, with its water tests. */
 @Component({
   selector: 'app-asset-record',
-  imports: [BLOCKS, WaterTestRowsComponent],
+  imports: [UI_COMPONENTS, WaterTestRowsComponent],
   template: `
     <app-page
       [heading]="'Edit ' + assetKind().name"
       [defaultBack]="addressOf(assetKind())"
-      (entered)="onEnter()"
+      (entered)="countVisitAndLoad()"
     >
       <ion-button end aria-label="Refresh" (click)="load()">
         <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
@@ -50,7 +50,7 @@ const TAB_LABELS = { details: 'Details', 'water-quality': 'Water Quality' };
             } @else {
               <app-empty-state text="No image selected" />
             }
-            @if (fedKind(); as fed) {
+            @if (fedAssetKind(); as fed) {
               <ion-button class="app-next" fill="outline" expand="block" (click)="addFedAsset(fed, row)">
                 Add {{ fed.name }}
               </ion-button>
@@ -99,14 +99,14 @@ export class AssetRecordComponent<Row extends object> {
   );
   protected readonly visitCount = signal(0);
   /** The kind of asset that this one feeds, such as tanks. */
-  protected readonly fedKind = computed(() =>
+  protected readonly fedAssetKind = computed(() =>
     [TANKS, TERMINALS].find(({ feederKind }) => feederKind === this.assetKind()),
   );
 
   protected readonly addressOf = addressOf;
   protected readonly pointOf = pointOf;
 
-  protected onEnter() {
+  protected countVisitAndLoad() {
     this.visitCount.update((times) => times + 1);
     return this.load();
   }
@@ -127,22 +127,22 @@ export class AssetRecordComponent<Row extends object> {
     await this.load();
   }
 
-  protected addFedAsset(fedKind: WaterAssetKind<never>, feeder: Row) {
-    return this.screens.open(`${addressOf(fedKind)}/new`, feeder);
+  protected addFedAsset(fedAssetKind: WaterAssetKind<never>, feeder: Row) {
+    return this.screens.open(`${addressOf(fedAssetKind)}/new`, feeder);
   }
 }
 
 /** The screen to add an asset. Tanks need a plant: if there is none, the user adds a plant first. */
 @Component({
   selector: 'app-new-asset',
-  imports: [BLOCKS, AssetFormComponent],
+  imports: [UI_COMPONENTS, AssetFormComponent],
   template: `
     @if (record(); as record) {
       <app-asset-form
         [assetKind]="assetKind()"
         [record]="record"
         [feeders]="openedFeeder() || !assetKind().feederKind ? undefined : feeders.value()"
-        [startPoint]="pointOf(feeder())"
+        [fallbackMapCentre]="pointOf(feeder())"
         [isOpenedFromFeeder]="!!openedFeeder()"
         [back]="addressOf(assetKind())"
       />

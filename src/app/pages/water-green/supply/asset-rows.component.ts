@@ -7,7 +7,7 @@ import { sameId } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
 import { distance, pointOf } from '@app/providers/position/point';
 import { Screens } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Values } from '@app/ui/fields/fields';
 import { PLANTS, TANKS, TERMINALS, WaterAssetKind, addressOf } from './assets';
 import { EntityType } from './water.records';
@@ -17,7 +17,7 @@ addIcons({ beakerOutline });
 /** The list of one kind of asset, with buttons to test the water. */
 @Component({
   selector: 'app-asset-rows',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     @if (!rows().isEmpty() && kindToAdd() !== assetKind()) {
       <app-empty-state [text]="'No ' + kindToAdd().title">
@@ -40,7 +40,7 @@ addIcons({ beakerOutline });
                 <span>{{ line[0] }}: {{ line[1] }}</span>
               }
             }
-            @for (text of connectionTexts(row); track text) {
+            @for (text of describeConnections(row); track text) {
               <span>{{ text }}</span>
             }
           </span>
@@ -48,7 +48,7 @@ addIcons({ beakerOutline });
         <ion-button
           fill="clear"
           [attr.aria-label]="'Tests: ' + assetKind().nameOf(row)"
-          (click)="addTest(row)"
+          (click)="addWaterTest(row)"
         >
           <span class="tests"><ion-icon name="beaker-outline" aria-hidden="true" />Tests</span>
         </ion-button>
@@ -136,7 +136,7 @@ export class AssetRowsComponent<Row extends object> {
   }
 
   /** Returns a line about connected assets, such as a tank's number of terminals. */
-  protected connectionTexts(row: Row): string[] {
+  protected describeConnections(row: Row): string[] {
     const { id, feeds, feederKind, describeDistance } = this.assetKind();
     const values = row as Values;
     if (this.isHome()) {
@@ -163,7 +163,7 @@ export class AssetRowsComponent<Row extends object> {
     return this.screens.open(`${addressOf(this.assetKind())}${route`/edit/${String(this.idOf(row))}`}`);
   }
 
-  protected addTest(row: Row) {
+  protected addWaterTest(row: Row) {
     const { type } = this.assetKind();
     return this.screens.open(route`/water-service/water-quality-test/new/${type}/${String(this.idOf(row))}`);
   }

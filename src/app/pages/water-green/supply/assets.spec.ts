@@ -4,9 +4,9 @@ import type { ConsumerTerminal } from './water.records';
 
 const terminal = (ws_ct_id: number, ws_oht_id = 7) => ({ ws_ct_id, ws_oht_id }) as ConsumerTerminal;
 
-it('TERMINALS.whyRefused() refuses a fourth terminal of the same tank', () => {
+it('TERMINALS.findRefusalReason() refuses a fourth terminal of the same tank', () => {
   const rows = [terminal(1), terminal(2), terminal(3), terminal(4, 8)];
-  const refused = (record: Values) => TERMINALS.whyRefused!(record, rows);
+  const refused = (record: Values) => TERMINALS.findRefusalReason!(record, rows);
   expect(refused({ ws_oht_id: '7' })).toMatch('already has 3 terminals');
   expect(refused({ ws_oht_id: 8 })).toBeUndefined();
   expect(refused({ ws_oht_id: 7, ws_ct_id: 3 })).toBeUndefined();

@@ -39,9 +39,9 @@ export interface WaterAssetKind<Row extends object = Record<string, unknown>> {
   missingFeederText?: string;
   notFoundText: string;
   /** returns an error text, for example if the chosen tank already feeds three households */
-  whyRefused?: (record: Values, rows: readonly Row[]) => string | undefined;
-  /** key of a field. Whenever it changes, the form calls `whyRefused` */
-  checkedField?: string;
+  findRefusalReason?: (record: Values, rows: readonly Row[]) => string | undefined;
+  /** key of a field. Whenever it changes, the form calls `findRefusalReason` */
+  checkedFieldKey?: string;
   request: (record: Values) => readonly [rte: string, body: object];
 }
 
@@ -51,7 +51,7 @@ const CAPACITY_FIELD: Field = {
   placeholder: 'Enter capacity in KL',
   kind: 'number',
   min: Number.MIN_VALUE,
-  outOfRange: 'Capacity must be greater than 0',
+  outOfRangeMessage: 'Capacity must be greater than 0',
   required: 'Capacity is required',
 };
 const MAX_TERMINALS = 3;
@@ -60,13 +60,13 @@ type OptionalPoint = Partial<Point>;
 const formatDegrees = (degrees: number) => Number(degrees).toFixed(6);
 export const formatPoint = ({ lat, lng }: OptionalPoint) =>
   lat && lng ? `${formatDegrees(lat)}, ${formatDegrees(lng)}` : '';
-const locationRow = (at: OptionalPoint): LabelRow => ['Location', formatPoint(at)];
-const latLngRow = ({ lat, lng }: OptionalPoint, format: (degrees: number) => string = String): LabelRow => [
+const toLocationRow = (at: OptionalPoint): LabelRow => ['Location', formatPoint(at)];
+const toLatLngRow = ({ lat, lng }: OptionalPoint, format: (degrees: number) => string = String): LabelRow => [
   'Lat',
   lat && lng ? `${format(lat)}, Lng: ${format(lng)}` : '',
 ];
 /** Adds the unit to a capacity. Some old records already contain it. */
-const capacityRow = ({ cpcty_ct }: { cpcty_ct?: number | string | null }): LabelRow => [
+const toCapacityRow = ({ cpcty_ct }: { cpcty_ct?: number | string | null }): LabelRow => [
   'Capacity',
   /\d$/.test(`${cpcty_ct}`) ? `${cpcty_ct} KL` : cpcty_ct,
 ];
@@ -87,9 +87,9 @@ export const PLANTS: WaterAssetKind<FiltrationPlant> = {
   list: 'water-service/getFiltrationPlants',
   id: 'ws_fltr_plnt_id',
   nameOf: (plant) => plant.ws_fltr_plnt_nm || 'Filtration Plant',
-  detailRows: (plant) => [capacityRow(plant), locationRow(plant)],
-  homeRows: (plant) => [capacityRow(plant), locationRow(plant)],
-  listRows: (plant) => [capacityRow(plant), latLngRow(plant, formatDegrees)],
+  detailRows: (plant) => [toCapacityRow(plant), toLocationRow(plant)],
+  homeRows: (plant) => [toCapacityRow(plant), toLocationRow(plant)],
+  listRows: (plant) => [toCapacityRow(plant), toLatLngRow(plant, formatDegrees)],
   emptyText: 'Add your first filtration plant to get started with water management',
   notFoundText: 'Plant not found',
   feeds: { type: 'tank', describeCount: (number) => `${number} OHTs` },
@@ -116,9 +116,9 @@ export const TANKS: WaterAssetKind<OverheadTank> = {
   list: 'water-service/getOverheadTanks',
   id: 'ws_oht_id',
   nameOf: (tank) => tank.ws_oht_nm || 'Overhead Tank',
-  detailRows: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], capacityRow(tank), locationRow(tank)],
+  detailRows: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], toCapacityRow(tank), toLocationRow(tank)],
   homeRows: (tank) => [['Connected to', tank.ws_fltr_plnt_nm]],
-  listRows: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], capacityRow(tank)],
+  listRows: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], toCapacityRow(tank)],
   emptyText: 'Add your first overhead tank to distribute water from filtration plants',
   feederKind: PLANTS as WaterAssetKind<never>,
   missingFeederText: 'You need to create a filtration plant first',
@@ -171,13 +171,13 @@ export const TERMINALS: WaterAssetKind<ConsumerTerminal> = {
   detailRows: (terminal) => [
     ['Connected to OHT', terminal.ws_oht_nm],
     ['Filtration Plant', terminal.ws_fltr_plnt_nm],
-    locationRow(terminal),
+    toLocationRow(terminal),
   ],
   homeRows: (terminal) => [['Connected to OHT', terminal.ws_oht_nm]],
   listRows: (terminal) => [
     ['Connected to', terminal.ws_oht_nm],
     ['Filtration Plant', terminal.ws_fltr_plnt_nm],
-    latLngRow(terminal),
+    toLatLngRow(terminal),
   ],
   emptyText: 'Add your first consumer terminal to connect end users to the water network',
   feederKind: TANKS as WaterAssetKind<never>,
@@ -202,8 +202,8 @@ export const TERMINALS: WaterAssetKind<ConsumerTerminal> = {
       name: describeTank,
     },
   ],
-  checkedField: 'ws_oht_id',
-  whyRefused: ({ ws_oht_id, ws_ct_id }, terminals) => {
+  checkedFieldKey: 'ws_oht_id',
+  findRefusalReason: ({ ws_oht_id, ws_ct_id }, terminals) => {
     const others = terminals.filter(
       (it) => sameId(it.ws_oht_id, ws_oht_id) && !sameId(it.ws_ct_id, ws_ct_id),
     );

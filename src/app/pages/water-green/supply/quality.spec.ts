@@ -1,4 +1,4 @@
-import { isNormal } from './quality';
+import { hasNormalValues } from './quality';
 
 it.each([
   [6.5, 0.2, true],
@@ -9,6 +9,6 @@ it.each([
   [7, 4.1, false],
   [null, 1, false],
   [7, undefined, false],
-])('isNormal() returns $2 for pH $0 and $1 ppm of chlorine', (ph_vl_ct, chlrn_vl_ct, normal) => {
-  expect(isNormal({ ph_vl_ct, chlrn_vl_ct })).toBe(normal);
+])('hasNormalValues() returns $2 for pH $0 and $1 ppm of chlorine', (ph_vl_ct, chlrn_vl_ct, normal) => {
+  expect(hasNormalValues({ ph_vl_ct, chlrn_vl_ct })).toBe(normal);
 });

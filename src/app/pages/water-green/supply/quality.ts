@@ -11,5 +11,5 @@ export function isWithinLimits(test: Measurements, key: keyof Measurements): boo
 }
 
 /** Whether the water is safe to drink. */
-export const isNormal = (test: Measurements) =>
+export const hasNormalValues = (test: Measurements) =>
   isWithinLimits(test, 'ph_vl_ct') && isWithinLimits(test, 'chlrn_vl_ct');

@@ -4,7 +4,7 @@ import { Routes } from '@angular/router';
 const importLists = () => import('./water-service.component');
 const importForms = () => import('./asset-forms');
 
-const assetRoutes = (
+const createAssetRoutes = (
   path: string,
   list: () => Promise<Type<unknown>>,
   form: () => Promise<Type<unknown>>,
@@ -14,27 +14,27 @@ const assetRoutes = (
   { path: `${path}/edit/:id`, loadComponent: form },
 ];
 
-const importTestForm = () => import('./water-quality-test-form.component');
+const importWaterTestForm = () => import('./water-quality-test-form.component');
 
 export const routes: Routes = [
   { path: '', pathMatch: 'full', loadComponent: () => importLists().then((m) => m.WaterServiceComponent) },
-  ...assetRoutes(
+  ...createAssetRoutes(
     'filtration-plants',
     () => importLists().then((m) => m.FiltrationPlantComponent),
     () => importForms().then((m) => m.FiltrationPlantFormComponent),
   ),
-  ...assetRoutes(
+  ...createAssetRoutes(
     'overhead-tanks',
     () => importLists().then((m) => m.OverheadTankComponent),
     () => importForms().then((m) => m.OverheadTankFormComponent),
   ),
-  ...assetRoutes(
+  ...createAssetRoutes(
     'consumer-terminals',
     () => importLists().then((m) => m.ConsumerTerminalComponent),
     () => importForms().then((m) => m.ConsumerTerminalFormComponent),
   ),
-  { path: 'water-quality-test/new/:entityType/:entityId', loadComponent: importTestForm },
-  { path: 'water-quality-test/edit/:testId', loadComponent: importTestForm },
+  { path: 'water-quality-test/new/:entityType/:entityId', loadComponent: importWaterTestForm },
+  { path: 'water-quality-test/edit/:testId', loadComponent: importWaterTestForm },
   {
     path: 'water-quality-test/list/:entityType/:entityId',
     loadComponent: () => import('./water-quality-test-list.component'),

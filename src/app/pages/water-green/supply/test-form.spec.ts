@@ -1,10 +1,10 @@
 import { formatDate, localDay } from '@app/providers/days';
-import { createTestForm } from './test-form';
+import { createWaterTestForm } from './test-form';
 import type { WaterTestRow } from './water.records';
 
 const tank = { entityType: 'tank', entityId: '7', name: () => undefined } as const;
 
-it('createTestForm() keeps the stored time when a test is corrected', () => {
+it('createWaterTestForm() keeps the stored time when a water test is corrected', () => {
   const test: WaterTestRow = {
     ws_qlty_rn_id: 5,
     enty_id: 7,
@@ -14,7 +14,7 @@ it('createTestForm() keeps the stored time when a test is corrected', () => {
     crtd_ts: '2026-12-01 06:31:00',
     img_url_txt: '/old',
   };
-  const form = createTestForm(tank, test);
+  const form = createWaterTestForm(tank, test);
   const [rte, body] = form.request(
     { ...form.record, ws_dvc_id: 2, phValue: '7.2', chlorineValue: '0.5' },
     { owner: {}, location: {} },
@@ -29,23 +29,23 @@ it('createTestForm() keeps the stored time when a test is corrected', () => {
   });
 });
 
-it('createTestForm() sends the day that it was created for', () => {
-  const dayOf = (form = createTestForm(tank)) => {
+it('createWaterTestForm() sends the given day as the date of the water test', () => {
+  const dayOf = (form = createWaterTestForm(tank)) => {
     const [, body] = form.request({ phValue: '7' }, { owner: {}, location: {} });
     return formatDate((body as { testDate: string }).testDate, 'server');
   };
   expect(dayOf()).toBe(localDay());
-  expect(dayOf(createTestForm(tank, undefined, localDay(1)))).toBe(localDay(1));
+  expect(dayOf(createWaterTestForm(tank, undefined, localDay(1)))).toBe(localDay(1));
 });
 
-it('createTestForm() keeps stored readings that are not numbers', () => {
+it('createWaterTestForm() keeps stored readings that are not numbers', () => {
   const test = {
     ws_qlty_rn_id: 5,
     enty_id: 7,
     ph_vl_ct: '7,2',
     chlrn_vl_ct: '<0.2',
   } as unknown as WaterTestRow;
-  const form = createTestForm(tank, test);
+  const form = createWaterTestForm(tank, test);
   const [, body] = form.request({ ...form.record, notes: 'Measured twice' }, { owner: {}, location: {} });
   expect(body).toMatchObject({ phValue: '7,2', chlorineValue: '<0.2', notes: 'Measured twice' });
 });

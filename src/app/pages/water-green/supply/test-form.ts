@@ -24,9 +24,9 @@ const PHOTO_LABEL = 'Test Image';
 const toIsoTime = (time?: string) => (time ? new Date(time) : new Date()).toISOString();
 
 /** Route that lists all water tests, to find one by its id. */
-export const TESTS_ROUTE = 'water-service/getWaterQualityTests';
-/** Converts the rows of `TESTS_ROUTE`: the server has two names for each field. */
-export const convertTestRows = (rows: WaterTestRow[] | null) =>
+export const WATER_TESTS_ROUTE = 'water-service/getWaterQualityTests';
+/** Converts the rows of `WATER_TESTS_ROUTE`: the server has two names for each field. */
+export const convertWaterTestRows = (rows: WaterTestRow[] | null) =>
   (rows ?? []).map((row) =>
     fillFromOtherKeys(row, {
       ws_qlty_rn_id: 'id',
@@ -42,20 +42,20 @@ export const convertTestRows = (rows: WaterTestRow[] | null) =>
   );
 
 /** Returns the request that lists the tests of a plant, tank or terminal. */
-export const testsRequest = (entityId: unknown, entityType: EntityType) =>
+export const createWaterTestListRequest = (entityId: unknown, entityType: EntityType) =>
   ['water-service/getWaterQualityTestsByEntity', { entityId: String(entityId), entityType }] as const;
 
 /** Reads a test again. Returns null if it was deleted, undefined if no reply comes. */
-export const rereadTest = async (reader: FreshReader, test: WaterTestRow) => {
+export const rereadWaterTest = async (reader: FreshReader, test: WaterTestRow) => {
   const { enty_id, enty_typ_txt } = test;
-  const [rte, post] = testsRequest(enty_id, enty_typ_txt);
+  const [rte, post] = createWaterTestListRequest(enty_id, enty_typ_txt);
   const isSameTest = ({ ws_qlty_rn_id }: WaterTestRow) => sameId(ws_qlty_rn_id, test.ws_qlty_rn_id);
   const latestTest = await reader.row(rte, isSameTest, { post, fallback: test });
   return latestTest && { ...latestTest, enty_id, enty_typ_txt };
 };
 
 /** Returns what `Records.change()` needs to delete a test. */
-export const deletionOf = (
+export const createWaterTestDeletion = (
   test: WaterTestRow,
   sender: object,
   question: string,
@@ -63,7 +63,7 @@ export const deletionOf = (
   sender,
   record: {
     seenVersion: () => test,
-    reread: (reader) => rereadTest(reader, test),
+    reread: (reader) => rereadWaterTest(reader, test),
     values: ({ ph_vl_ct, chlrn_vl_ct, nts_txt, img_url_txt }) => ({
       pH: ph_vl_ct,
       Chlorine: chlrn_vl_ct,
@@ -82,9 +82,12 @@ export const deletionOf = (
   failed: 'Failed to delete water quality test',
 });
 
-export const testRecordList = ({ entityId, entityType }: Omit<TestedAsset, 'name'>): RecordList => ({
-  rte: testsRequest(entityId, entityType)[0],
-  post: testsRequest(entityId, entityType)[1],
+export const createWaterTestRecordList = ({
+  entityId,
+  entityType,
+}: Omit<TestedAsset, 'name'>): RecordList => ({
+  rte: createWaterTestListRequest(entityId, entityType)[0],
+  post: createWaterTestListRequest(entityId, entityType)[1],
   idOf: ({ ws_qlty_rn_id }) => ws_qlty_rn_id,
   nameOf: ({ qlty_rn_ts, ph_vl_ct, chlrn_vl_ct }) =>
     `${formatDate(qlty_rn_ts as string, 'waterTest')}, pH ${ph_vl_ct ?? '–'}, chlorine ${chlrn_vl_ct ?? '–'} ppm`,
@@ -93,7 +96,11 @@ export const testRecordList = ({ entityId, entityType }: Omit<TestedAsset, 'name
 });
 
 /** Returns the form for a new water test, or to correct `test`. */
-export function createTestForm(testedAsset: TestedAsset, test?: WaterTestRow, day = localDay()): RecordForm {
+export function createWaterTestForm(
+  testedAsset: TestedAsset,
+  test?: WaterTestRow,
+  day = localDay(),
+): RecordForm {
   const { entityType, entityId, name } = testedAsset;
   const noon = day === localDay() ? undefined : `${day}T12:00`;
   // Don't convert a stored time: its time zone is unknown.
@@ -104,7 +111,7 @@ export function createTestForm(testedAsset: TestedAsset, test?: WaterTestRow, da
     submitLabel: `${test ? 'Update' : 'Save'} Water Quality Test`,
     about: () => [[ASSET_LABELS[entityType] ?? ASSET_LABELS.terminal, name()]],
     rowsBetweenFields: {
-      below: 'chlorineValue',
+      belowField: 'chlorineValue',
       rows: () => [['Test Date', formatDate(testDate, 'dayOfReport')]],
     },
     record: test && {
@@ -129,7 +136,7 @@ export function createTestForm(testedAsset: TestedAsset, test?: WaterTestRow, da
         placeholder: 'Enter pH value (0-14)',
         kind: 'number',
         max: 14,
-        outOfRange: 'pH value is required and must be between 0 and 14',
+        outOfRangeMessage: 'pH value is required and must be between 0 and 14',
         required: 'pH value is required and must be between 0 and 14',
       },
       {
@@ -138,7 +145,7 @@ export function createTestForm(testedAsset: TestedAsset, test?: WaterTestRow, da
         placeholder: 'Enter chlorine value (0-10 ppm)',
         kind: 'number',
         max: 10,
-        outOfRange: 'Chlorine value is required and must be between 0 and 10',
+        outOfRangeMessage: 'Chlorine value is required and must be between 0 and 10',
         required: 'Chlorine value is required and must be between 0 and 10',
       },
       {
@@ -182,7 +189,7 @@ export function createTestForm(testedAsset: TestedAsset, test?: WaterTestRow, da
       };
       return [`water-service/${test ? 'update' : 'add'}/watertest`, { ...body, ...stored }];
     },
-    forDay: test ? undefined : (other) => createTestForm(testedAsset, undefined, other),
+    formForDay: test ? undefined : (other) => createWaterTestForm(testedAsset, undefined, other),
     texts: {
       photoTaken: 'Image captured successfully',
       noPhoto: 'No image captured',

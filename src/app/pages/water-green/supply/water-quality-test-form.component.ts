@@ -21,15 +21,15 @@ import { Loadable } from '@app/providers/loadable';
 import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { SavableForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { PLANTS, TANKS, TERMINALS, WaterAssetKind } from './assets';
 import {
-  TESTS_ROUTE,
-  deletionOf,
-  convertTestRows,
-  createTestForm,
-  testRecordList,
-  rereadTest,
+  WATER_TESTS_ROUTE,
+  createWaterTestDeletion,
+  convertWaterTestRows,
+  createWaterTestForm,
+  createWaterTestRecordList,
+  rereadWaterTest,
 } from './test-form';
 import { EntityType, WaterTestRow } from './water.records';
 
@@ -42,7 +42,7 @@ const ASSET_KINDS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unkno
 
 @Component({
   selector: 'app-water-quality-test-form',
-  imports: [BLOCKS, RecordFormComponent],
+  imports: [UI_COMPONENTS, RecordFormComponent],
   template: `
     @if (form(); as form) {
       <app-record-form [form]="form" [defaultBack]="listAddress()">
@@ -90,7 +90,7 @@ export default class WaterQualityTestFormComponent implements OnInit {
     const { enty_typ_txt = this.validEntityType(), enty_id = this.entityId() } = this.test() ?? {};
     return route`/water-service/water-quality-test/list/${enty_typ_txt}/${enty_id}`;
   });
-  private readonly testedType = computed(
+  private readonly testedAssetType = computed(
     () => this.test()?.enty_typ_txt ?? (this.testId() ? '' : this.validEntityType()),
   );
   protected readonly form = computed((): SavableForm | undefined => {
@@ -100,23 +100,23 @@ export default class WaterQualityTestFormComponent implements OnInit {
     const parent: ParentRecord = { seenVersion: () => ({}), reread: (reader) => this.rereadAsset(reader) };
     return this.testId()
       ? undefined
-      : { ...this.createForm(), recordList: () => testRecordList(tested), parent };
+      : { ...this.createForm(), createRecordList: () => createWaterTestRecordList(tested), parent };
   });
 
   private readonly recordForm = viewChild(RecordFormComponent);
 
   constructor() {
     effect(() => {
-      const { list } = ASSET_KINDS[this.testedType() as EntityType] ?? ASSET_KINDS.terminal;
-      if (this.testedType()) untracked(() => this.api.load(this.assets, list, { quiet: true }));
+      const { list } = ASSET_KINDS[this.testedAssetType() as EntityType] ?? ASSET_KINDS.terminal;
+      if (this.testedAssetType()) untracked(() => this.api.load(this.assets, list, { quiet: true }));
     });
   }
 
   async ngOnInit() {
     const openedTest = this.openedTest();
     if (!this.testId()) return;
-    if (openedTest) this.latestTest.set(await rereadTest(this.api.freshReader(), openedTest));
-    else this.api.load(this.tests, TESTS_ROUTE, { convert: convertTestRows });
+    if (openedTest) this.latestTest.set(await rereadWaterTest(this.api.createFreshReader(), openedTest));
+    else this.api.load(this.tests, WATER_TESTS_ROUTE, { convert: convertWaterTestRows });
   }
 
   private createForm(test?: WaterTestRow) {
@@ -129,11 +129,11 @@ export default class WaterQualityTestFormComponent implements OnInit {
     };
     // If the assets could not be loaded, try again when the user types.
     const retryLoading = () => void (this.assets.state() === 'failed' && this.assets.reload?.());
-    return { ...createTestForm({ entityType, entityId, name }, test), onChange: retryLoading };
+    return { ...createWaterTestForm({ entityType, entityId, name }, test), onChange: retryLoading };
   }
 
   private async rereadForm(reader: FreshReader, test: WaterTestRow) {
-    const latestTest = await rereadTest(reader, test);
+    const latestTest = await rereadWaterTest(reader, test);
     return latestTest && { ...this.createForm(latestTest), whyReadOnly: undefined };
   }
 
@@ -145,7 +145,7 @@ export default class WaterQualityTestFormComponent implements OnInit {
 
   protected async deleteTest(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test? This action cannot be undone.';
-    if (!(await this.records.change(deletionOf(test, this, question)))) return;
+    if (!(await this.records.change(createWaterTestDeletion(test, this, question)))) return;
     this.recordForm()?.draftForm.close();
     await this.screens.navigateBack(this.listAddress());
   }

@@ -18,9 +18,9 @@ import { Loadable, removeRows } from '@app/providers/loadable';
 import { sameId } from '@app/providers/compare';
 import { Screens } from '@app/providers/screens/screens';
 import { formatDate } from '@app/providers/days';
-import { BLOCKS } from '@app/ui/blocks';
-import { isNormal, isWithinLimits } from './quality';
-import { deletionOf, testsRequest } from './test-form';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
+import { hasNormalValues, isWithinLimits } from './quality';
+import { createWaterTestDeletion, createWaterTestListRequest } from './test-form';
 import { EntityType, WaterTestRow } from './water.records';
 
 addIcons({ add, trash });
@@ -28,7 +28,7 @@ addIcons({ add, trash });
 /** The water tests of a plant, tank or terminal, newest first. */
 @Component({
   selector: 'app-water-test-rows',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <h2 class="app-heading">
       Water Quality Tests
@@ -53,8 +53,8 @@ addIcons({ add, trash });
           <span class="head">
             <strong>{{ formatDate(test.qlty_rn_ts, 'dayOfReport') }}</strong>
             <app-status-badge
-              [name]="isNormal(test) ? 'Normal' : 'Attention'"
-              [tone]="isNormal(test) ? 'success' : 'warning'"
+              [name]="hasNormalValues(test) ? 'Normal' : 'Attention'"
+              [tone]="hasNormalValues(test) ? 'success' : 'warning'"
             />
           </span>
           <span class="values">
@@ -139,12 +139,12 @@ export class WaterTestRowsComponent {
       : 'No water quality tests recorded',
   );
 
-  private readonly request = computed(() => testsRequest(this.entityId(), this.entityType()));
+  private readonly request = computed(() => createWaterTestListRequest(this.entityId(), this.entityType()));
   protected readonly tests = new Loadable<WaterTestRow[]>([]);
   protected readonly sortedTests = computed(() =>
     this.tests.value().toSorted((a, b) => (b.qlty_rn_ts ?? '').localeCompare(a.qlty_rn_ts ?? '')),
   );
-  protected readonly isNormal = isNormal;
+  protected readonly hasNormalValues = hasNormalValues;
   protected readonly isWithinLimits = isWithinLimits;
   protected readonly formatDate = formatDate;
 
@@ -166,7 +166,7 @@ export class WaterTestRowsComponent {
 
   protected async delete(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test?';
-    const deleted = await this.records.change(deletionOf(test, test, question));
+    const deleted = await this.records.change(createWaterTestDeletion(test, test, question));
     if (deleted) removeRows(this.tests, ({ ws_qlty_rn_id }) => sameId(ws_qlty_rn_id, test.ws_qlty_rn_id));
     await this.load();
   }
@@ -184,7 +184,7 @@ export class WaterTestRowsComponent {
 
 @Component({
   selector: 'app-water-quality-test-list',
-  imports: [BLOCKS, WaterTestRowsComponent],
+  imports: [UI_COMPONENTS, WaterTestRowsComponent],
   template: `
     <app-page
       heading="Water Quality Tests"

@@ -1,6 +1,6 @@
 import { Component, computed } from '@angular/core';
 import { rememberedChoice } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { AssetListComponent } from './asset-list.component';
 import { PLANTS, TANKS, TERMINALS, WaterAssetKind } from './assets';
 
@@ -9,7 +9,7 @@ const KINDS_BY_SEGMENT = { filtrationPlants: PLANTS, overheadTanks: TANKS, consu
 /** The first screen of the water supply: all filtration plants, tanks and terminals. */
 @Component({
   selector: 'app-water-service',
-  imports: [BLOCKS, AssetListComponent],
+  imports: [UI_COMPONENTS, AssetListComponent],
   template: `
     <app-asset-list isHome [assetKind]="selectedKind()">
       <app-segments

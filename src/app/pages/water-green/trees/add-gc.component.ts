@@ -10,7 +10,7 @@ import { ArrivalChecks } from '@app/providers/records/arrival-checks';
 import { Records } from '@app/providers/records/records';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { Messages } from '@app/providers/messages';
-import { isSet, sameId } from '@app/providers/compare';
+import { isFlagSet, sameId } from '@app/providers/compare';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
@@ -22,7 +22,7 @@ import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { ownerSelection } from '@app/town/svm-choice/owner-selection';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { latestRow } from '@app/ui/latest-row';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -33,7 +33,7 @@ import {
   NOTHING_SELECTED,
   adviceFor,
   lineColour,
-  findError,
+  findFormError,
   isSamePoint,
   roadsRoute,
   sidesOf,
@@ -56,7 +56,7 @@ const END_OF_ROAD = 2;
  */
 @Component({
   selector: 'app-add-gc',
-  imports: [BLOCKS, PhotoFieldComponent, RoadCommentsComponent],
+  imports: [UI_COMPONENTS, PhotoFieldComponent, RoadCommentsComponent],
   templateUrl: './add-gc.component.html',
   styleUrl: './add-gc.component.css',
 })
@@ -83,7 +83,7 @@ export default class AddGcComponent {
       reader.row<GcRoad>(roadsRoute(this.roadKey().svm_id), ({ rd_id }) =>
         sameId(rd_id, this.roadKey().rd_id),
       ),
-    values: ({ mdn_in }) => ({ median: isSet(mdn_in) ? 1 : 0 }),
+    values: ({ mdn_in }) => ({ median: isFlagSet(mdn_in) ? 1 : 0 }),
     describe: (_, { median }) => (median ? 'a median' : 'no median'),
   };
   protected readonly roadKey = computed((): RoadKey => ({
@@ -105,7 +105,7 @@ export default class AddGcComponent {
     }),
   );
   protected readonly path = computed(() => this.locatedPoints().map(({ mapPoint }) => mapPoint));
-  protected readonly gapLabels = computed(() =>
+  protected readonly distanceLabels = computed(() =>
     this.locatedPoints()
       .slice(1)
       .map(({ mapPoint, point }, i) => {
@@ -144,7 +144,7 @@ export default class AddGcComponent {
     source: computed(() => this.openedRoad()?.rd_id),
     computation: () => undefined,
   });
-  protected readonly hasMedian = computed(() => this.medianSwitch() ?? isSet(this.road()?.mdn_in));
+  protected readonly hasMedian = computed(() => this.medianSwitch() ?? isFlagSet(this.road()?.mdn_in));
   private readonly usesMedianTarget = linkedSignal(() => this.hasMedian());
   protected readonly sides = computed(() => sidesOf(this.hasMedian()));
   protected readonly photoSlots = computed(() => this.sides().map(({ name }) => name));
@@ -158,13 +158,13 @@ export default class AddGcComponent {
     return [
       ...(metres > 0 ? [{ label: 'Length of Road', value: `${metres} mtrs`, isWide: true }] : []),
       { label: 'Target Trees', value: target },
-      { label: 'Planted', value: points?.filter((it) => isSet(it.tree_in)).length, tone: 'success' },
+      { label: 'Planted', value: points?.filter((it) => isFlagSet(it.tree_in)).length, tone: 'success' },
       { label: 'Surveyed', value: points?.length },
       { label: 'Not surveyed', value: open },
     ];
   });
 
-  protected readonly isSet = isSet;
+  protected readonly isFlagSet = isFlagSet;
   protected readonly sideOptions = [
     { value: 1, name: 'Tree', tone: 'success' },
     { value: 2, name: 'No tree', tone: 'danger' },
@@ -181,7 +181,7 @@ export default class AddGcComponent {
   ];
   protected readonly sideSelection = signal(NOTHING_SELECTED);
   /** 1: the road starts here, 2: it ends here, 0: neither. */
-  protected readonly startOrEnd = signal(0);
+  protected readonly startOrEndMark = signal(0);
   protected readonly remarks = signal('');
   protected readonly photos = new Photos({ limit: 3, isOptional: () => true });
   private readonly formLocation = new FormLocation('following');
@@ -190,7 +190,7 @@ export default class AddGcComponent {
     {
       place: this.formLocation,
       chosen: this.sideSelection,
-      mark: this.startOrEnd,
+      mark: this.startOrEndMark,
       remarks: this.remarks,
       photos: this.photos,
     },
@@ -201,7 +201,7 @@ export default class AddGcComponent {
     },
   );
   private readonly arrivalCheck: ArrivalCheck = {
-    ...this.arrivalChecks.forNew<GcTreePoint>(() => ({
+    ...this.arrivalChecks.forNewRecord<GcTreePoint>(() => ({
       rte: POINTS_ROUTE,
       post: this.roadKey(),
       idOf: ({ cvrge_id }) => cvrge_id,
@@ -213,7 +213,7 @@ export default class AddGcComponent {
   private savedAt = 0;
   private readonly page = viewChild.required(PageComponent);
 
-  protected onEnter() {
+  protected loadAllOrLeave() {
     if (!this.road()) return this.screens.navigateRoot('/green-coverage');
     return this.loadAll();
   }
@@ -231,7 +231,7 @@ export default class AddGcComponent {
     if (this.points.state() !== 'ready') return;
     this.savedPoints.set([]);
     const [latest] = this.points.value();
-    if (latest) this.usesMedianTarget.set(isSet(latest.mdn_in));
+    if (latest) this.usesMedianTarget.set(isFlagSet(latest.mdn_in));
   }
 
   private async loadRoad() {
@@ -253,7 +253,7 @@ export default class AddGcComponent {
 
   /** Marks the start or end of the road. */
   protected toggleStartOrEnd(value: number, { detail: taps }: MouseEvent) {
-    this.startOrEnd.update((mark) => (mark === value && taps < 2 ? 0 : value));
+    this.startOrEndMark.update((mark) => (mark === value && taps < 2 ? 0 : value));
   }
 
   protected async switchMedian(hasMedian: boolean, toggle: Pick<IonToggle, 'checked'>) {
@@ -296,7 +296,7 @@ export default class AddGcComponent {
     if (isSecondTap) return;
     // Use the location of the tap on "Save": the user may walk on while photos are uploaded.
     const locationAtTap = this.locationTracker.recentLocation();
-    if (this.photos.isBusy() && !(await this.photos.readyToSend(this.photoSlots()))) return;
+    if (this.photos.isBusy() && !(await this.photos.prepareToSend(this.photoSlots()))) return;
     const isRead = () =>
       (this.isPointListKnown() || this.points.isRefused()) &&
       (this.medianSwitch() !== undefined || this.roads.state() !== 'loading');
@@ -304,7 +304,11 @@ export default class AddGcComponent {
     if (!isRead()) return this.formLocation.keepLocation();
     const entries = this.createSideEntries((name) => this.photos.findBySlot(name)?.data().image);
     // The first point must be the start or end of the road.
-    const error = findError(entries, this.isPointListKnown() && !this.allPoints().length, this.startOrEnd());
+    const error = findFormError(
+      entries,
+      this.isPointListKnown() && !this.allPoints().length,
+      this.startOrEndMark(),
+    );
     if (error) return this.messages.toast(error, SAVE_MESSAGE_MS, { hasDismissButton: true });
     const location = await this.formLocation.getRequired(GPS_MESSAGE, {
       tapLocation: locationAtTap,
@@ -312,18 +316,18 @@ export default class AddGcComponent {
       hasDismissButton: true,
     });
     if (!location) return;
-    const photos = await this.photos.readyToSend(this.photoSlots());
+    const photos = await this.photos.prepareToSend(this.photoSlots());
     if (!photos) return;
     const post: TreePointPost = {
       rd_id: this.road()!.rd_id,
       lat: location.lat,
       lng: location.lng,
       ...this.owner(),
-      isStartEnd: this.startOrEnd() || null,
+      isStartEnd: this.startOrEndMark() || null,
       submissionDataArray: this.createSideEntries((name) => photos.find(({ slot }) => slot === name)?.url),
       median: this.hasMedian() ? 1 : 0,
       remarks: this.remarks() || (this.savedAt ? '' : undefined),
-      acknwlgsts_in: this.startOrEnd() === END_OF_ROAD ? 1 : null,
+      acknwlgsts_in: this.startOrEndMark() === END_OF_ROAD ? 1 : null,
     };
     const saved = await this.records.add({
       sender: this.draftForm,

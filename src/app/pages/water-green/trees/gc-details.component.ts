@@ -6,7 +6,7 @@ import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { Messages } from '@app/providers/messages';
-import { isSet, sameId } from '@app/providers/compare';
+import { isFlagSet, sameId } from '@app/providers/compare';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
@@ -15,7 +15,7 @@ import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { FormLocation } from '@app/providers/position/form-location';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { GcTreePoint } from './trees.records';
 
@@ -28,7 +28,7 @@ const NO_TREE_ICON = { name: 'close-circle', color: 'danger' };
 /** A point along a road. If it has no tree yet, the user can add one. */
 @Component({
   selector: 'app-gc-details',
-  imports: [BLOCKS, PhotoFieldComponent],
+  imports: [UI_COMPONENTS, PhotoFieldComponent],
   template: `
     <app-page heading="Tree Details" back="/green-coverage/add" [draftForm]="draftForm" (entered)="load()">
       @if (point(); as point) {
@@ -106,7 +106,7 @@ export default class GcDetailsComponent {
     if (!point) return [];
     return [
       ['Road Name', point.rd_nm],
-      ['Status', point.tree_tx, isSet(point.tree_in) ? TREE_ICON : NO_TREE_ICON],
+      ['Status', point.tree_tx, isFlagSet(point.tree_in) ? TREE_ICON : NO_TREE_ICON],
       ['Added On', point.i_ts_grid],
       ...(point.u_ts_grid ? [['Updated On', point.u_ts_grid] as const] : []),
       ['Position', this.mapPoint() && `${point.lat}, ${point.lng}`],
@@ -141,7 +141,7 @@ export default class GcDetailsComponent {
   }
 
   protected async submit() {
-    const photos = await this.photos.readyToSend();
+    const photos = await this.photos.prepareToSend();
     if (!photos) return this.formLocation.keepLocation();
     if (!photos.length) return this.messages.toast('Please add a photo first', 4000);
     const location = await this.formLocation.getRequired('Please check your location');

@@ -8,7 +8,7 @@ import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { ownerSelection } from '@app/town/svm-choice/owner-selection';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { searchRows } from '@app/ui/search-rows';
@@ -17,12 +17,12 @@ import { Share, roadsRoute, totalsOf } from './walk';
 
 addIcons({ checkmarkCircle, hourglass, warning });
 
-const shareFigure = ({ count, percent }: Share) => ({ value: count, note: `${percent}%` });
+const toShareFigure = ({ count, percent }: Share) => ({ value: count, note: `${percent}%` });
 
 /** The secretariat's roads, with the numbers of their trees. */
 @Component({
   selector: 'app-gc-home',
-  imports: [BLOCKS, SvmChoiceComponent],
+  imports: [UI_COMPONENTS, SvmChoiceComponent],
   template: `
     <app-page
       heading="Green Coverage"
@@ -108,9 +108,9 @@ export default class GcHomeComponent {
   protected readonly figures = computed((): Figure[] => {
     const { planted, toPlant, notFeasible } = this.totals();
     return [
-      { label: 'Planted', icon: 'checkmark-circle', tone: 'success', ...shareFigure(planted) },
-      { label: 'To be Planted', icon: 'hourglass', tone: 'secondary', ...shareFigure(toPlant) },
-      { label: 'Not Feasible', icon: 'warning', tone: 'warning', ...shareFigure(notFeasible) },
+      { label: 'Planted', icon: 'checkmark-circle', tone: 'success', ...toShareFigure(planted) },
+      { label: 'To be Planted', icon: 'hourglass', tone: 'secondary', ...toShareFigure(toPlant) },
+      { label: 'Not Feasible', icon: 'warning', tone: 'warning', ...toShareFigure(notFeasible) },
     ];
   });
 

@@ -7,7 +7,7 @@ import { Loadable } from '@app/providers/loadable';
 import { currentUrl } from '@app/providers/messages';
 import { sameValue } from '@app/providers/compare';
 import { Screens } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { RoadComment, RoadKey } from './trees.records';
 
 const COMMENTS_ROUTE = 'rivo/comments/list';
@@ -15,17 +15,17 @@ const COMMENTS_ROUTE = 'rivo/comments/list';
 /** Buttons to add a comment on a road, and to view all comments. */
 @Component({
   selector: 'app-road-comments',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
-    <ion-button fill="outline" (click)="isAddOpen.set(true)">Add Comment</ion-button>
+    <ion-button fill="outline" (click)="isAddSheetOpen.set(true)">Add Comment</ion-button>
     <ion-button fill="outline" (click)="view()">View Comments</ion-button>
-    <app-sheet [heading]="heading" [(open)]="isAddOpen" (closedByUser)="discardText()">
+    <app-sheet [heading]="heading" [(open)]="isAddSheetOpen" (closedByUser)="discardText()">
       <app-text-area label="Comment" [(value)]="text" />
       <ion-button class="app-next" expand="block" [disabled]="!text().trim()" (click)="submit()"
         >Submit</ion-button
       >
     </app-sheet>
-    <app-sheet heading="View Comments" [(open)]="isListOpen">
+    <app-sheet heading="View Comments" [(open)]="isListSheetOpen">
       <app-load-state empty="No comments yet" [loadable]="comments">
         @for (comment of comments.value(); track $index) {
           <p>
@@ -65,8 +65,8 @@ export class RoadCommentsComponent {
 
   readonly road = input.required<RoadKey>();
 
-  protected readonly isAddOpen = signal(false);
-  protected readonly isListOpen = signal(false);
+  protected readonly isAddSheetOpen = signal(false);
+  protected readonly isListSheetOpen = signal(false);
   protected readonly comments = new Loadable<RoadComment[]>([]);
   protected readonly text = signal('');
   private readonly draftForm = new DraftForm(
@@ -75,7 +75,7 @@ export class RoadCommentsComponent {
     {
       draftOwner: () => this.road().svm_id,
       arrivalCheck: (checks) =>
-        checks.forNew<RoadComment>(() => ({
+        checks.forNewRecord<RoadComment>(() => ({
           rte: COMMENTS_ROUTE,
           post: this.road(),
           idOf: ({ i_ts, cmnt_tx }) => `${i_ts} ${cmnt_tx}`,
@@ -99,7 +99,7 @@ export class RoadCommentsComponent {
   }
 
   protected view() {
-    this.isListOpen.set(true);
+    this.isListSheetOpen.set(true);
     const failed = 'The comments could not be loaded.';
     return this.api.load(this.comments, COMMENTS_ROUTE, { post: this.road(), failed, messageMs: 4000 });
   }
@@ -121,6 +121,6 @@ export class RoadCommentsComponent {
     });
     if (!saved) return;
     this.draftForm.reset();
-    this.isAddOpen.set(false);
+    this.isAddSheetOpen.set(false);
   }
 }

@@ -21,8 +21,8 @@ export interface GcRoad {
   trgt_nt_mdn?: number;
 }
 
-export interface WalkedRoad extends GcRoad {
-  /** town, secretariat and position. Default: `CurrentSecretariat.owner()` */
+export interface RoadWithOwner extends GcRoad {
+  /** town, secretariat and position. Default: `CurrentSecretariat.recordOwner()` */
   owner?: RecordOwner;
 }
 

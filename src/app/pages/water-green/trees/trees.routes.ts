@@ -1,9 +1,9 @@
 import { Routes } from '@angular/router';
-import type { OpenedPoint, WalkedRoad } from './trees.records';
+import type { OpenedPoint, RoadWithOwner } from './trees.records';
 
 declare module '@app/providers/screens/screens' {
-  interface ScreenRecords {
-    '/green-coverage/add': WalkedRoad;
+  interface RecordTypeByScreen {
+    '/green-coverage/add': RoadWithOwner;
     '/green-coverage/details': OpenedPoint;
   }
 }

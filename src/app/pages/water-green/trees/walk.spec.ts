@@ -1,5 +1,5 @@
 import { GcRoad, SideEntry } from './trees.records';
-import { adviceFor, lineColour, findError, totalsOf } from './walk';
+import { adviceFor, lineColour, findFormError, totalsOf } from './walk';
 
 it.each([
   [undefined, undefined, 'lost'],
@@ -25,7 +25,7 @@ it.each([
   expect(lineColour(away)).toBe(colour),
 );
 
-describe('findError()', () => {
+describe('findFormError()', () => {
   const entry = (side: SideEntry['side'], value: number, img_url_tx: string | null = null) => ({
     drctn_in: 1,
     side,
@@ -38,7 +38,7 @@ describe('findError()', () => {
     ['Please upload image for right side', [entry('left', 1, 'a'), entry('right', 1)], true, 1],
     [undefined, [entry('left', 2), entry('right', 3), entry('center', 1, 'a')], false, 0],
   ])('returns the error text: %s', (fault, entries, isFirst, mark) =>
-    expect(findError(entries, isFirst, mark)).toBe(fault),
+    expect(findFormError(entries, isFirst, mark)).toBe(fault),
   );
 });
 

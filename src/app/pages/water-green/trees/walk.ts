@@ -52,12 +52,12 @@ export const NOTHING_SELECTED: SideSelection = { left: 0, right: 0, center: 0 };
 
 export const sidesOf = (hasMedian: boolean) => SIDES.filter(({ side }) => hasMedian || side !== 'center');
 
-export function findError(
+export function findFormError(
   entries: readonly SideEntry[],
   isFirst: boolean,
-  startOrEnd: number,
+  startOrEndMark: number,
 ): string | undefined {
-  if (isFirst && !startOrEnd) return 'Please select start or end of the road';
+  if (isFirst && !startOrEndMark) return 'Please select start or end of the road';
   const unanswered = entries.find(({ value }) => !value);
   if (unanswered) return `Please select ${unanswered.side} side`;
   const withoutPhoto = entries.find(({ value, img_url_tx }) => value === 1 && !img_url_tx);

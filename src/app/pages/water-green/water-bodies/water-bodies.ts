@@ -4,18 +4,23 @@ import { RecordForm } from '@app/town/record-form/record-form';
 import { Register } from '@app/town/register/register';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { Field } from '@app/ui/fields/fields';
-import { yesNoField, toAttachment, numberForRequest, photosOf } from '../places';
+import { createYesNoField, toAttachment, toRequestNumber, photosOf } from '../places';
 import type { WaterBodyRow } from './water-bodies.records';
 
 const INCOMPLETE_MESSAGE = 'Please fill all the fields';
-const numberField = (key: string, label: string, placeholder: string, kind: 'number' | 'count'): Field => ({
+const createNumberField = (
+  key: string,
+  label: string,
+  placeholder: string,
+  kind: 'number' | 'count',
+): Field => ({
   key,
   label,
   placeholder,
   kind,
   // The number of inlets or outlets can be 0, the area can't.
   min: kind === 'count' ? 0 : Number.MIN_VALUE,
-  outOfRange: INCOMPLETE_MESSAGE,
+  outOfRangeMessage: INCOMPLETE_MESSAGE,
   required: placeholder,
 });
 
@@ -30,11 +35,11 @@ export const NEW_WATER_BODY_FORM: RecordForm = {
       placeholder: 'Enter water body name',
       required: 'Enter water body name',
     },
-    yesNoField('wtr_bdy_jvtn', 'Rejuvenation'),
-    numberField('area', 'Area', 'Enter area in sq meters', 'number'),
-    yesNoField('encroachments', 'Encroachments'),
-    numberField('inlets', 'Inlets', 'Enter number of inlets', 'count'),
-    numberField('outlets', 'Outlets', 'Enter number of outlets', 'count'),
+    createYesNoField('wtr_bdy_jvtn', 'Rejuvenation'),
+    createNumberField('area', 'Area', 'Enter area in sq meters', 'number'),
+    createYesNoField('encroachments', 'Encroachments'),
+    createNumberField('inlets', 'Inlets', 'Enter number of inlets', 'count'),
+    createNumberField('outlets', 'Outlets', 'Enter number of outlets', 'count'),
     {
       key: 'water_utility',
       label: 'Water Utility',
@@ -65,10 +70,10 @@ export const NEW_WATER_BODY_FORM: RecordForm = {
       ...owner,
       location: namedLocation,
       wtr_bdy_jvtn: body['wtr_bdy_jvtn'],
-      area: numberForRequest(body['area']),
+      area: toRequestNumber(body['area']),
       encroachments: body['encroachments'],
-      inlets: numberForRequest(body['inlets']),
-      outlets: numberForRequest(body['outlets']),
+      inlets: toRequestNumber(body['inlets']),
+      outlets: toRequestNumber(body['outlets']),
       water_utility: body['water_utility'],
       attachments: body['attachments'],
       remarks: body['remarks'] ?? '',

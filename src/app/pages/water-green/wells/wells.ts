@@ -3,7 +3,7 @@ import { route } from '@app/providers/api-service/route';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { Register } from '@app/town/register/register';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
-import { toAttachment, numberForRequest, photosOf } from '../places';
+import { toAttachment, toRequestNumber, photosOf } from '../places';
 import type { PublicWellRow } from './wells.records';
 
 export const NEW_WELL_FORM: RecordForm = {
@@ -45,8 +45,8 @@ export const NEW_WELL_FORM: RecordForm = {
     {
       public_wl_nm: well['name'],
       location: namedLocation,
-      depth: numberForRequest(well['depth']),
-      perimeter: numberForRequest(well['perimeter']),
+      depth: toRequestNumber(well['depth']),
+      perimeter: toRequestNumber(well['perimeter']),
       src_wtr_usd_as: well['src_wtr_usd_as'] ?? '',
       attachments: well['attachments'],
       remarks: well['remarks'] ?? '',

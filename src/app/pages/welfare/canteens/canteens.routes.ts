@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { CanteenLocation } from './canteens.records';
 
 declare module '@app/providers/screens/screens' {
-  interface ScreenRecords {
+  interface RecordTypeByScreen {
     '/app/tabs/kavelo-canteen/details': CanteenLocation;
   }
 }

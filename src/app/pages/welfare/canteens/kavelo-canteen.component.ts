@@ -6,7 +6,7 @@ import { Loadable } from '@app/providers/loadable';
 import { Screens, rememberedChoice } from '@app/providers/screens/screens';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
@@ -15,9 +15,9 @@ import {
   createForwardForm,
   isInPhotoStage,
   canForward,
-  rereadableForm,
-  sitesRequest,
-  storedPhotos,
+  createRereadableForm,
+  createSiteListRequest,
+  storedPhotosOf,
   acceptsPhotos,
   createUpdateForm,
 } from './site-forms';
@@ -25,7 +25,7 @@ import {
 /** Lists the sites of canteens, with forms for photos and for the next stage. */
 @Component({
   selector: 'app-kavelo-canteen',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page menu heading="Kavelo Canteens" (entered)="load()">
       @if (showsCounts()) {
@@ -53,7 +53,7 @@ import {
       <ng-template #siteDetails let-site>
         <app-label-rows [rows]="rowsOf(site)" />
         @if (isInPhotoStage(site)) {
-          <app-photo-strip [photos]="storedPhotos(site)" />
+          <app-photo-strip [photos]="storedPhotosOf(site)" />
         }
         <div class="ways">
           <ion-button fill="outline" (click)="screens.open('/app/tabs/kavelo-canteen/details', site)">
@@ -103,7 +103,7 @@ export default class KaveloCanteenComponent {
 
   protected readonly role = this.session.role;
   protected readonly isInPhotoStage = isInPhotoStage;
-  protected readonly storedPhotos = storedPhotos;
+  protected readonly storedPhotosOf = storedPhotosOf;
   protected readonly acceptsPhotos = acceptsPhotos;
   protected readonly canForward = canForward;
   protected readonly createUpdateForm = createUpdateForm;
@@ -111,9 +111,9 @@ export default class KaveloCanteenComponent {
   protected readonly countFigures = computed((): Figure[] => {
     const counts = this.counts.value().at(0);
     return [
-      this.countFigure(1, 'ALL', counts && (counts.ttl_lctn_ct ?? 0)),
-      this.countFigure(2, 'Completed', counts && (counts.ttl_cmp_lctn_ct ?? 0)),
-      this.countFigure(3, 'Pending', counts && (counts.ttl_pndn_lctn_ct ?? 0)),
+      this.createCountFigure(1, 'ALL', counts && (counts.ttl_lctn_ct ?? 0)),
+      this.createCountFigure(2, 'Completed', counts && (counts.ttl_cmp_lctn_ct ?? 0)),
+      this.createCountFigure(3, 'Pending', counts && (counts.ttl_pndn_lctn_ct ?? 0)),
     ];
   });
   /** Whether to show the totals, which a single site doesn't need. */
@@ -134,7 +134,9 @@ export default class KaveloCanteenComponent {
   }
 
   protected async open(site: CanteenLocation, createForm: (site: CanteenLocation) => RecordForm) {
-    await this.modals.open(RecordFormComponent, { form: rereadableForm(site, createForm, this.workplace()) });
+    await this.modals.open(RecordFormComponent, {
+      form: createRereadableForm(site, createForm, this.workplace()),
+    });
     // New photos don't change the counts, so only reload the list.
     await (createForm === createUpdateForm ? this.loadSites() : this.load());
   }
@@ -146,11 +148,11 @@ export default class KaveloCanteenComponent {
   ];
 
   private loadSites() {
-    const [rte, post] = sitesRequest(this.workplace(), this.griddata());
+    const [rte, post] = createSiteListRequest(this.workplace(), this.griddata());
     return this.api.load(this.sites, rte, { post, messageMs: 4000 });
   }
 
-  private countFigure(griddata: 1 | 2 | 3, label: string, value?: number): Figure {
+  private createCountFigure(griddata: 1 | 2 | 3, label: string, value?: number): Figure {
     const onTap = () => {
       this.griddata.set(griddata);
       this.loadSites();

@@ -7,12 +7,12 @@ import { sameId } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
 import { openedRecord } from '@app/providers/screens/screens';
 import { formatDate, localDay, reverseDate } from '@app/providers/days';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { currentDay } from '@app/ui/shown-day';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Mark } from '@app/ui/month/marked-days.component';
 import { CanteenStage, PhotoPair } from './canteens.records';
-import { historyRequest } from './site-forms';
+import { createSiteHistoryRequest } from './site-forms';
 
 addIcons({ documentText });
 
@@ -29,7 +29,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
 /** Shows the stages of a canteen's site, with the photos of each visit. */
 @Component({
   selector: 'app-location-details',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page back="/app/tabs/kavelo-canteen" [heading]="heading()" (entered)="load()">
       @if (site()) {
@@ -159,7 +159,7 @@ export default class LocationDetailsComponent {
   protected load() {
     const site = this.site();
     if (!site) return;
-    const [rte, post] = historyRequest(site);
+    const [rte, post] = createSiteHistoryRequest(site);
     this.api.load(this.stages, rte, { post, messageMs: 4000 });
   }
 }

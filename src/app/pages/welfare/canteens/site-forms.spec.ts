@@ -1,7 +1,13 @@
 import { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { photoSlotsOf } from '@app/town/record-form/record-form';
 import type { CanteenLocation } from './canteens.records';
-import { createForwardForm, canForward, rereadableForm, acceptsPhotos, createUpdateForm } from './site-forms';
+import {
+  createForwardForm,
+  canForward,
+  createRereadableForm,
+  acceptsPhotos,
+  createUpdateForm,
+} from './site-forms';
 
 const site = (more: Partial<CanteenLocation>) =>
   ({
@@ -14,12 +20,18 @@ const site = (more: Partial<CanteenLocation>) =>
   }) as CanteenLocation;
 
 it.each([
-  ['a ward engineer in the photo stage', site({}), 15, true, true],
-  ['a ward engineer in another stage', site({ wrk_sts_id: 9 }), 15, false, true],
-  ['the photo stage of another category', site({ wrk_ctgr_id: 2, wrk_sts_id: 9 }), 15, true, true],
-  ['a site that the user must not change', site({ edit_in: 0, frd_in: 0 }), 15, false, false],
-  ['any other role', site({}), 5, true, false],
-])('acceptsPhotos() returns $3 and canForward() returns $4 for $0', (_, row, rle_id, photos, next) => {
+  ['photos and forwarding in the photo stage', site({}), 15, true, true],
+  ['only forwarding in another stage', site({ wrk_sts_id: 9 }), 15, false, true],
+  [
+    'photos and forwarding in the photo stage of another category',
+    site({ wrk_ctgr_id: 2, wrk_sts_id: 9 }),
+    15,
+    true,
+    true,
+  ],
+  ['nothing when the user must not change it', site({ edit_in: 0, frd_in: 0 }), 15, false, false],
+  ['only photos when the user is no ward engineer', site({}), 5, true, false],
+])('a canteen site allows %s', (_, row, rle_id, photos, next) => {
   expect([acceptsPhotos(row), canForward(row, { rle_id })]).toEqual([photos, next]);
 });
 
@@ -45,18 +57,18 @@ it('createUpdateForm() requires only the photo that is missing', () => {
 });
 
 it.each([
-  ['keeps the form open when the site is still in its stage', [site({})], undefined],
+  ['returns an editable form when the site is still in its stage', [site({})], undefined],
   [
-    'makes the form read-only when the site is in another stage',
+    'returns a read-only form when the site is in another stage',
     [site({ wrk_sts_id: 4 })],
     { whyReadOnly: 'This canteen is now in another stage.' },
   ],
   ['returns null when the site was deleted', [], null],
   ['returns undefined when no reply comes', undefined, undefined],
-])('rereadableForm() reads the site again and %s', async (_, sites, now) => {
+])('createRereadableForm().reread() %s', async (_, sites, now) => {
   for (const formOf of [createUpdateForm, createForwardForm]) {
     const reader = new FreshReader(async <T>() => sites && { status: 200, data: sites as T });
-    const read = await rereadableForm(site({}), (it) => formOf(it), undefined).reread!(reader);
+    const read = await createRereadableForm(site({}), (it) => formOf(it), undefined).reread!(reader);
     if (now) expect(read).toMatchObject(now);
     else expect(read && read.whyReadOnly).toEqual(now);
   }

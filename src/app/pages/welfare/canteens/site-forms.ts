@@ -1,5 +1,5 @@
 import { isRole } from '@app/providers/roles';
-import { isSet, sameId } from '@app/providers/compare';
+import { isFlagSet, sameId } from '@app/providers/compare';
 import type { Role, Workplace } from '@app/providers/api-service/session.records';
 import type { SavableForm, RecordForm } from '@app/town/record-form/record-form';
 import { formatDate, localDay } from '@app/providers/days';
@@ -9,32 +9,32 @@ import type { CanteenLocation } from './canteens.records';
 const CANTEEN_CATEGORY = { wrk_ctgr_id: 1 };
 
 /** `griddata`: 1 all sites, 2 completed, 3 pending. */
-export const sitesRequest = (workplace: Workplace | undefined, griddata: 1 | 2 | 3 = 1) =>
+export const createSiteListRequest = (workplace: Workplace | undefined, griddata: 1 | 2 | 3 = 1) =>
   [
     'kavelocanteen/location/list',
     { ...CANTEEN_CATEGORY, svm_id: workplace?.svm_id, ulb_id: workplace?.ulb_id, griddata },
   ] as const;
 
-export const historyRequest = ({ lctn_id }: CanteenLocation) =>
+export const createSiteHistoryRequest = ({ lctn_id }: CanteenLocation) =>
   ['kavelocanteen/location/History', { ...CANTEEN_CATEGORY, lctn_id }] as const;
 
 const OTHER_STAGE_MESSAGE = 'This canteen is now in another stage.';
 const CLOSED_MESSAGE = "This can't be sent for the canteen any more.";
 
 /** Returns a form about a site. It can't be sent if a colleague has moved the site to another stage. */
-export const rereadableForm = (
+export const createRereadableForm = (
   site: CanteenLocation,
   createForm: (site: CanteenLocation) => RecordForm,
   workplace: Workplace | undefined,
 ): SavableForm => ({
   ...createForm(site),
   reread: async (reader) => {
-    const [rte, post] = sitesRequest(workplace);
+    const [rte, post] = createSiteListRequest(workplace);
     const isSameSite = (it: CanteenLocation) => sameId(it.lctn_wrk_ctgry_id, site.lctn_wrk_ctgry_id);
     const latestSite = await reader.row(rte, isSameSite, { post, fallback: site });
     if (!latestSite) return latestSite;
     const form = createForm(latestSite);
-    const isOpen = isSet(form.action ? latestSite.frd_in : latestSite.edit_in);
+    const isOpen = isFlagSet(form.action ? latestSite.frd_in : latestSite.edit_in);
     const isInStage = sameId(latestSite.wrk_sts_id, site.wrk_sts_id);
     const whyReadOnly = isInStage ? (isOpen ? undefined : CLOSED_MESSAGE) : OTHER_STAGE_MESSAGE;
     return {
@@ -49,15 +49,16 @@ export const rereadableForm = (
 export const isInPhotoStage = ({ wrk_ctgr_id, wrk_sts_id }: CanteenLocation): boolean =>
   sameId(wrk_sts_id, sameId(wrk_ctgr_id, 1) ? 3 : 9);
 
-export const acceptsPhotos = (site: CanteenLocation): boolean => isSet(site.edit_in) && isInPhotoStage(site);
+export const acceptsPhotos = (site: CanteenLocation): boolean =>
+  isFlagSet(site.edit_in) && isInPhotoStage(site);
 
-export const storedPhotos = ({ imge_url_tx, imge2_url_tx }: CanteenLocation) => [
+export const storedPhotosOf = ({ imge_url_tx, imge2_url_tx }: CanteenLocation) => [
   { url: imge_url_tx, caption: 'Exterior Image' },
   { url: imge2_url_tx, caption: 'Interior Image' },
 ];
 
 export const canForward = ({ frd_in }: CanteenLocation, role: Role | undefined): boolean =>
-  isSet(frd_in) && isRole('wardEngineer', role);
+  isFlagSet(frd_in) && isRole('wardEngineer', role);
 
 const laterDay = (day: string, today: string) => (day > today ? day : today);
 const earlierDay = (day: string, today: string) => (day < today ? day : today);
@@ -86,7 +87,7 @@ export function createUpdateForm(site: CanteenLocation, today = localDay()): Rec
         defaultDay: today,
       },
     ],
-    existingPhotos: storedPhotos(site),
+    existingPhotos: storedPhotosOf(site),
     photos: [
       {
         caption: 'Exterior Image',
@@ -112,7 +113,7 @@ export function createUpdateForm(site: CanteenLocation, today = localDay()): Rec
       },
     ],
     texts: { done: 'Photos and completion date saved' },
-    forDay: (day) => createUpdateForm(site, day),
+    formForDay: (day) => createUpdateForm(site, day),
   };
 }
 
@@ -145,6 +146,6 @@ export function createForwardForm(site: CanteenLocation, today = localDay()): Re
       { ...CANTEEN_CATEGORY, lctn_wrk_ctgry_id, wrk_sts_id, frwd_ts },
     ],
     texts: { done: 'Forwarded to the next stage' },
-    forDay: (day) => createForwardForm(site, day),
+    formForDay: (day) => createForwardForm(site, day),
   };
 }

@@ -5,7 +5,7 @@ import { LocationFetchService } from '@app/providers/position/location-fetch.ser
 import { SavableForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { formatDate, localDay } from '@app/providers/days';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 
 addIcons({ refresh });
 
@@ -29,7 +29,7 @@ const createDogForm = (ctched_dt: string): SavableForm => ({
   photosAboveField: 'serial_no',
   convertPhoto: ({ url }) => ({ imge_url_tx: url }),
   parent: 'none',
-  recordList: () => ({
+  createRecordList: () => ({
     rte: 'anmlbrth/dgdtls/pndng',
     idOf: (dog) => dog['dg_id'],
     nameOf: ({ dg_cd, dg_no, gndr_nm }) => [dg_cd, dg_no, gndr_nm].filter(Boolean).join(', '),
@@ -40,13 +40,13 @@ const createDogForm = (ctched_dt: string): SavableForm => ({
     { description: '', serial_no, gender_id, attachments, ctched_dt, lat, lng, pstn_id },
   ],
   texts: { done: 'Dog Added Successfully', showsServerMessage: true, incomplete: 'Please Select Gender' },
-  forDay: createDogForm,
+  formForDay: createDogForm,
 });
 
 /** Form for a new dog, caught at the user's location. */
 @Component({
   selector: 'app-add-dogs',
-  imports: [BLOCKS, RecordFormComponent],
+  imports: [UI_COMPONENTS, RecordFormComponent],
   template: `
     <app-record-form #form back="/dog-birth-control" [form]="dogForm">
       <header>

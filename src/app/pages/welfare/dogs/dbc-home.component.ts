@@ -5,12 +5,12 @@ import chevronForward from '@icons/chevron-forward.svg';
 import { Api } from '@app/providers/api-service/api';
 import { hasLevel } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId } from '@app/providers/compare';
+import { isFlagSet, sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, rememberedChoice } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
 import { Modals } from '@app/ui/page/modals';
@@ -29,7 +29,7 @@ const countOf = <Row>(counts: Loadable<Row[]>, key: keyof Row) =>
 /** Lists the caught dogs. Cards count them by stage, and filter the list. */
 @Component({
   selector: 'app-dbc-home',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './dbc-home.component.html',
   styleUrl: './dbc-home.component.css',
 })
@@ -49,7 +49,7 @@ export default class DbcHomeComponent {
   protected readonly STATE_LABELS: Record<number, string> = { 1: 'Captured', 2: 'Sterilized', 3: 'Released' };
   protected readonly role = this.session.role;
   protected readonly isTownUser = computed(() => hasLevel('town', this.role()));
-  protected readonly canAdd = computed(() => isSet(this.role()?.abc_add_in));
+  protected readonly canAdd = computed(() => isFlagSet(this.role()?.abc_add_in));
   protected readonly workplaceText = computed(() => {
     const town = this.session.workplace()?.ulb_nm;
     const svm = this.currentSecretariat.name();
@@ -58,9 +58,9 @@ export default class DbcHomeComponent {
   protected readonly stageFigures = computed((): Figure[] => {
     const { stg1_nm, stg2_nm, stg3_nm } = this.counts.value().at(0) ?? {};
     return [
-      this.stageFigure('pndng', stg1_nm || this.STATE_LABELS[1], countOf(this.counts, 'ttl_stg1_ct')),
-      this.stageFigure('cmpltd', stg2_nm || this.STATE_LABELS[2], countOf(this.counts, 'ttl_stg2_ct')),
-      this.stageFigure('rlsd', stg3_nm || this.STATE_LABELS[3], countOf(this.counts, 'ttl_stg3_ct')),
+      this.createStageFigure('pndng', stg1_nm || this.STATE_LABELS[1], countOf(this.counts, 'ttl_stg1_ct')),
+      this.createStageFigure('cmpltd', stg2_nm || this.STATE_LABELS[2], countOf(this.counts, 'ttl_stg2_ct')),
+      this.createStageFigure('rlsd', stg3_nm || this.STATE_LABELS[3], countOf(this.counts, 'ttl_stg3_ct')),
     ];
   });
   protected readonly caughtCount = computed(() => countOf(this.counts, 'ttl_rec') ?? '–');
@@ -109,7 +109,7 @@ export default class DbcHomeComponent {
     this.dogs.reload = () => this.load();
   }
 
-  private stageFigure(filter: DogFilter, label: string, value?: Figure['value']): Figure {
+  private createStageFigure(filter: DogFilter, label: string, value?: Figure['value']): Figure {
     return {
       label,
       value,

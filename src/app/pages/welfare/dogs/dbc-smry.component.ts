@@ -8,12 +8,12 @@ import { pointOf } from '@app/providers/position/point';
 import { openedRecord } from '@app/providers/screens/screens';
 import { SavableForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import type { Values } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { DogStageRow } from './dogs.records';
-import { createStepForm, isStepSaved, nextStep, addSavedStep } from './steps';
+import { createStepForm, isStepSaved, findNextStep, addSavedStep } from './steps';
 
 const STAGES = [
   { id: 1, dateLabel: 'Captured on', locationKey: 'cptrd_svm' },
@@ -24,7 +24,7 @@ const STAGES = [
 /** Shows a dog's stages from capture to release, with a button for the next step. */
 @Component({
   selector: 'app-dbc-smry',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './dbc-smry.component.html',
   styles: `
     app-area-map {
@@ -84,7 +84,7 @@ export default class DbcSmryComponent {
       };
     }),
   );
-  protected readonly step = computed(() => nextStep(this.stageRows.value()));
+  protected readonly nextStep = computed(() => findNextStep(this.stageRows.value()));
   protected readonly mapPins = computed(() => {
     const dog = this.stageRows.value().at(0) ?? ({} as DogStageRow);
     return [
@@ -110,7 +110,7 @@ export default class DbcSmryComponent {
 
   /** Opens the form for the dog's next step. Sends nothing if a colleague was quicker. */
   protected async openStepForm() {
-    const step = this.step()!;
+    const step = this.nextStep()!;
     const { dogId } = this.dog()!;
     const { dg_cd, dg_no } = this.rowOfStage(1) ?? {};
     const reread = (reader: FreshReader) => reader.list<DogStageRow>(this.rte());
@@ -127,7 +127,7 @@ export default class DbcSmryComponent {
       },
       arrivalCheck: () => ({
         run: async ({ photos }) => {
-          const rows = await reread(this.api.freshReader());
+          const rows = await reread(this.api.createFreshReader());
           return rows && mentionsAnyFile(rows, photos) && { data: undefined };
         },
       }),

@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { OpenedDog } from './dogs.records';
 
 declare module '@app/providers/screens/screens' {
-  interface ScreenRecords {
+  interface RecordTypeByScreen {
     '/dog-birth-control/dbc-smry': OpenedDog;
   }
 }

@@ -1,5 +1,5 @@
 import type { DogStageRow } from './dogs.records';
-import { DogStep, createStepForm, nextStep, addSavedStep } from './steps';
+import { DogStep, createStepForm, findNextStep, addSavedStep } from './steps';
 
 const stage = (dg_stg_id: number, dg_sts: string, knl_sts?: string): DogStageRow => ({
   dg_stg_id,
@@ -40,10 +40,10 @@ it.each<[string, DogStageRow[], DogStep | undefined]>([
     [stage(1, 'completed', 'completed'), stage(2, 'completed', 'completed'), stage(3, 'completed')],
     undefined,
   ],
-])("nextStep() returns the dog's next step: %s", (_, rows, step) => {
-  expect(nextStep(rows)).toEqual(step);
+])("findNextStep() returns the dog's next step: %s", (_, rows, step) => {
+  expect(findNextStep(rows)).toEqual(step);
   // A saved step must not be the next one to do.
-  if (step) expect(nextStep(addSavedStep(rows, step, {}))).not.toEqual(step);
+  if (step) expect(findNextStep(addSavedStep(rows, step, {}))).not.toEqual(step);
 });
 
 it('createStepForm() ticks only the stored treatments', () => {

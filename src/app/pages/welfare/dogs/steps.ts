@@ -11,7 +11,7 @@ export interface DogStep {
 const isDone = (status: string | null | undefined) => status === 'completed';
 
 /** Returns a dog's next step; undefined after the release, or if the previous step isn't saved. */
-export function nextStep(rows: readonly DogStageRow[]): DogStep | undefined {
+export function findNextStep(rows: readonly DogStageRow[]): DogStep | undefined {
   const [first, second, third] = [1, 2, 3].map((id) => rows.findLast((row) => Number(row.dg_stg_id) === id));
   if (!isDone(first?.dg_sts)) return undefined;
   if (first?.knl_sts === 'pending') return { stage: 1, isKennelPhoto: true };
@@ -37,7 +37,7 @@ export function addSavedStep(
 }
 
 /** Returns the treatment for the server, such as "1,2" for sterilised and vaccinated. */
-const treatmentOf = (sterilized: unknown, vaccinated: unknown) =>
+const toTreatmentCodes = (sterilized: unknown, vaccinated: unknown) =>
   [isTicked(sterilized) && '1', isTicked(vaccinated) && '2'].filter(Boolean).join();
 
 const NO_LOCATION_MESSAGE = 'Please turn on GPS to get location';
@@ -68,7 +68,7 @@ export function createStepForm(
       ],
       texts: {
         messageMs: 3000,
-        missingMs: 3000,
+        missingMessageMs: 3000,
         done: 'Kennel image updated successfully',
         failed: 'Error updating kennel image',
         refusedWithoutReason: 'Failed to update kennel image',
@@ -100,13 +100,13 @@ export function createStepForm(
         description: row?.rmrk_tx ?? '',
         lat,
         lng,
-        trtmnt_sts: stage === 2 ? treatmentOf(sterilized, vaccinated) : (row?.trtmnt_sts ?? ''),
+        trtmnt_sts: stage === 2 ? toTreatmentCodes(sterilized, vaccinated) : (row?.trtmnt_sts ?? ''),
         pstn_id,
       },
     ],
     texts: {
       messageMs: 3000,
-      missingMs: 3000,
+      missingMessageMs: 3000,
       done: 'Stage updated successfully',
       failed: 'Error updating stage',
       refusedWithoutReason: 'Failed to update stage',

@@ -16,7 +16,7 @@ import { toInlineFile } from '@app/town/photos/photo';
 import { Photos } from '@app/town/photos/photos';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { placeListOf } from '@app/pages/daily-work/place-states';
@@ -33,7 +33,7 @@ const DEFAULT_WARD = { wrd_id: '1', wrd_nm: 'W1' };
 /** Adds a place of work at the user's location. */
 @Component({
   selector: 'app-add-place',
-  imports: [BLOCKS, HomeButtonComponent, PhotoFieldComponent, WardSvmComponent],
+  imports: [UI_COMPONENTS, HomeButtonComponent, PhotoFieldComponent, WardSvmComponent],
   templateUrl: './add-place.page.html',
   styleUrl: './add-place.page.css',
 })
@@ -54,7 +54,7 @@ export default class AddPlacePage {
   protected readonly formLocation = new FormLocation(() => this.category() && 'once');
   protected readonly location = this.formLocation.location;
   private readonly loadedArea = new Loadable<AreaAtLocation>({});
-  private pendingLookup?: { location: Point | undefined; finished: Promise<void> };
+  private pendingLookup?: { location: Point | undefined; promise: Promise<void> };
   private readonly area = computed((): AreaAtLocation => {
     const loadedArea = this.loadedArea.value();
     return loadedArea.location === this.location() ? loadedArea : {};
@@ -78,7 +78,7 @@ export default class AddPlacePage {
       ...(this.wardSvm && { wardSvm: this.wardSvm }),
     },
     {
-      arrivalCheck: (checks) => checks.forNew(() => placeListOf(this.category()!.fnce_ctgry_id)),
+      arrivalCheck: (checks) => checks.forNewRecord(() => placeListOf(this.category()!.fnce_ctgry_id)),
     },
   );
 
@@ -102,14 +102,14 @@ export default class AddPlacePage {
 
   protected async submit() {
     if (!this.name()) return this.messages.toast('Please Enter Location Name', 3000);
-    const photos = await this.photos.readyToSend();
+    const photos = await this.photos.prepareToSend();
     if (!photos) return this.formLocation.keepLocation();
     if (!photos.length) return this.messages.toast('Please upload images', 3000);
     if (!this.location()) await this.formLocation.setToUserLocation();
-    const location = this.location() ? await this.formLocation.readyToSend() : {};
+    const location = this.location() ? await this.formLocation.prepareToSend() : {};
     if (!location) return;
     if (!this.ward()) await this.overlay.showDuring(() => this.getwardbyloc());
-    if (this.wardSvm && !(await this.wardSvm.readyToSend(this.draftForm))) return;
+    if (this.wardSvm && !(await this.wardSvm.prepareToSend(this.draftForm))) return;
     if (this.wardSvmField()?.complete() === false) return;
     if (!this.ward() && !this.loadedArea.hasReply() && !(await this.confirmWithoutWard())) return;
 
@@ -148,8 +148,8 @@ export default class AddPlacePage {
       this.pendingLookup.location !== location ||
       this.loadedArea.state() !== 'loading'
     )
-      this.pendingLookup = { location, finished: this.loadArea(location) };
-    return this.pendingLookup.finished;
+      this.pendingLookup = { location, promise: this.loadArea(location) };
+    return this.pendingLookup.promise;
   }
 
   private async loadArea(location: Point | undefined) {

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { enterScreen } from '@testing/screen';
-import { answer, expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
+import { tapAlertButton, expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens/screens';
 import { AssignmentParams, TaskAssignments, WorkflowAssignment } from '../places.records';
@@ -128,7 +128,7 @@ describe('AssignPagePage', () => {
 
     it('is unassigned only from the worker whose row was opened', async () => {
       await unassign(devis, ravis);
-      await answer('Confirm');
+      await tapAlertButton('Confirm');
       const sent = await until(() => requestOf('wf/workflows/unassign/task', 'POST'));
       expect(sent.data).toEqual({ data: ravis });
     });
@@ -156,7 +156,7 @@ describe('AssignPagePage', () => {
     await until(() =>
       expect(document.querySelector('ion-alert')?.message).toMatch(/^Press confirm.*\s+Assigned To: Lakshmi/),
     );
-    await answer('Cancel');
+    await tapAlertButton('Cancel');
     await settle();
     expectNoRequests();
   });
@@ -166,7 +166,7 @@ describe('AssignPagePage', () => {
     const data = await open({ schde_id: 1, usr_id: 11 }, 1);
     await tap(button('Unassign'));
     await listed(data);
-    await answer('Confirm');
+    await tapAlertButton('Confirm');
     await until(() => requestOf('wf/workflows/unassign/task', 'POST').error());
     await until(() => requestOf('wf/workflows/category/4').error());
 

@@ -4,14 +4,14 @@ import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { Change, Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId } from '@app/providers/compare';
+import { isFlagSet, sameId } from '@app/providers/compare';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { SentRequest } from '@app/providers/records/sent-request';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY_PATH } from '@app/pages/daily-work/task-screens';
@@ -28,7 +28,7 @@ const TASK_CHANGED_MESSAGE =
 /** Assigns a task to an employee, with a schedule. */
 @Component({
   selector: 'app-assign-page',
-  imports: [BLOCKS, HomeButtonComponent, TaskCardComponent],
+  imports: [UI_COMPONENTS, HomeButtonComponent, TaskCardComponent],
   templateUrl: './assign-page.page.html',
   styles: `
     .app-form {
@@ -49,7 +49,7 @@ export default class AssignPagePage {
   private readonly latestRow = rememberedChoice<AssignmentRow | undefined>(() => this.openedAssignment());
   private rereadRow?: AssignmentRow | null;
   protected readonly task = computed(() => this.latestRow()?.data);
-  protected readonly isAssigned = computed(() => isSet(this.latestRow()?.edit_in));
+  protected readonly isAssigned = computed(() => isFlagSet(this.latestRow()?.edit_in));
 
   protected readonly schde_id = signal<Id>(undefined);
   protected readonly usr_id = signal<Id>(undefined);
@@ -115,7 +115,7 @@ export default class AssignPagePage {
   }
 
   protected async assign() {
-    if (!(await this.readyToSend())) return undefined;
+    if (!(await this.prepareToSend())) return undefined;
     if (!this.schedule())
       return this.messages.toast('Please select schedule', 3000, { hasDismissButton: true });
     if (!this.employee())
@@ -124,7 +124,7 @@ export default class AssignPagePage {
   }
 
   protected async update() {
-    if (!(await this.readyToSend())) return undefined;
+    if (!(await this.prepareToSend())) return undefined;
     if (!this.schedule() && !this.employee())
       return this.messages.toast('Please select schedule or employee to update ', 3000, {
         hasDismissButton: true,
@@ -142,7 +142,7 @@ export default class AssignPagePage {
   }
 
   /** Waits for the schedules and employees. Returns false if the form can't be sent. */
-  private readyToSend(): Promise<boolean> {
+  private prepareToSend(): Promise<boolean> {
     const isSelected = (key: string) => this.draftForm.seenRecord.changedKeys().includes(key);
     return this.overlay.ensureLoaded(
       this.draftForm,
@@ -166,7 +166,7 @@ export default class AssignPagePage {
     return this.change({
       newValues: { schde_id: this.schde_id(), usr_id: this.usr_id() },
       request: ({ data, edit_in }, { schde_id, usr_id }) => [
-        `wf/workflows/${isAssigned || isSet(edit_in) ? 'update' : 'assign'}/employes`,
+        `wf/workflows/${isAssigned || isFlagSet(edit_in) ? 'update' : 'assign'}/employes`,
         {
           data,
           selctdSchdl: this.scheduleOf(schde_id as Id, data),

@@ -6,7 +6,7 @@ import { hasLevel } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { shownDay } from '@app/ui/shown-day';
 import { searchRows } from '@app/ui/search-rows';
 import { SANITARY_PATH } from '@app/pages/daily-work/task-screens';
@@ -29,7 +29,7 @@ const EMPTY_TEXTS: Record<PlaceState, string> = {
 /** Lists the places of one kind, such as public toilets. */
 @Component({
   selector: 'app-category-details',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './category-details.page.html',
 })
 export default class CategoryDetailsPage {
@@ -49,7 +49,7 @@ export default class CategoryDetailsPage {
   protected readonly back = computed(() =>
     this.report() ? `${SANITARY_PATH}/reports` : '/app/tabs/tickets',
   );
-  protected readonly date = shownDay({ openedFor: () => this.report()?.date });
+  protected readonly date = shownDay({ requestedDay: () => this.report()?.date });
 
   protected readonly search = rememberedChoice(() => '');
   protected readonly state = rememberedChoice<PlaceState>(() => 'Active');

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY_PATH } from '@app/pages/daily-work/task-screens';
@@ -11,7 +11,7 @@ import { CategoryTaskCount } from '../places.records';
 /** Counts the assigned and unassigned tasks for each kind of place. */
 @Component({
   selector: 'app-category-wise-list',
-  imports: [BLOCKS, HomeButtonComponent],
+  imports: [UI_COMPONENTS, HomeButtonComponent],
   template: `
     <app-page menu heading="Assignment & Schedule" (entered)="load()">
       <app-home-button end />

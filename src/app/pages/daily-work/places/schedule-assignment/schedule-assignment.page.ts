@@ -3,7 +3,7 @@ import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { searchRows } from '@app/ui/search-rows';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
@@ -21,7 +21,7 @@ const EMPTY_TEXTS = {
 /** Lists the assigned and unassigned tasks at places of one kind. */
 @Component({
   selector: 'app-schedule-assignment',
-  imports: [BLOCKS, HomeButtonComponent, TaskCardComponent],
+  imports: [UI_COMPONENTS, HomeButtonComponent, TaskCardComponent],
   templateUrl: './schedule-assignment.page.html',
 })
 export default class ScheduleAssignmentPage {
@@ -36,8 +36,8 @@ export default class ScheduleAssignmentPage {
   protected readonly search = rememberedChoice(() => '');
   protected readonly view = rememberedChoice<keyof typeof EMPTY_TEXTS>(() => 'Assigned');
   protected readonly viewLabels = computed(() => ({
-    Assigned: `Assigned ${this.countText('Assigned')}`,
-    Unassigned: `Not Assigned ${this.countText('Unassigned')}`,
+    Assigned: `Assigned ${this.formatTaskCount('Assigned')}`,
+    Unassigned: `Not Assigned ${this.formatTaskCount('Unassigned')}`,
   }));
   protected readonly emptyText = computed(() => EMPTY_TEXTS[this.view()]);
   protected readonly tasksInView = computed(() => this.tasks.value()?.[this.view()] ?? []);
@@ -79,7 +79,7 @@ export default class ScheduleAssignmentPage {
     return this.screens.open(`${SANITARY_PATH}/AssignPage`, task);
   }
 
-  private countText(view: keyof typeof EMPTY_TEXTS) {
+  private formatTaskCount(view: keyof typeof EMPTY_TEXTS) {
     const tasks = this.tasks.value();
     return `\u00a0 [\u00a0${tasks ? (tasks[view]?.length ?? 0) : '–'} ]`;
   }

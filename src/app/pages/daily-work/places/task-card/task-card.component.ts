@@ -1,14 +1,14 @@
 import { Component, booleanAttribute, input } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import chevronForward from '@icons/chevron-forward.svg';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 
 addIcons({ chevronForward });
 
 @Component({
   selector: 'app-task-card',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <ion-card [button]="asButton()">
       <h2>

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { SANITARY_PATH } from '@app/pages/daily-work/task-screens';
 import { PlaceCategory } from '@app/town/screen-params.records';
@@ -10,7 +10,7 @@ import { PlaceCategory } from '@app/town/screen-params.records';
 /** Counts the places of work by kind. */
 @Component({
   selector: 'app-ulb-dashbord',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page menu heading="Geo coded locations" (entered)="load()">
       <app-load-state [loadable]="categories">

@@ -4,7 +4,7 @@ import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { shownDay } from '@app/ui/shown-day';
 import { searchRows } from '@app/ui/search-rows';
@@ -14,7 +14,7 @@ import { CategoryTaskStatus, LocationGroup, PlaceListParams, SvmTaskReport } fro
 /** The tasks of one day, counted by secretariat and kind of place. */
 @Component({
   selector: 'app-workflow-reports',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page menu heading="Task status reports" [(search)]="search" (entered)="load()">
       <app-day-picker asFilter label="Select Date" format="server" [(value)]="day" (confirmed)="load()" />

@@ -5,7 +5,7 @@ import { Messages } from '@app/providers/messages';
 import { Loadable } from '@app/providers/loadable';
 import { EscalationLevel } from '@app/town/escalation-levels';
 import { Modals } from '@app/ui/page/modals';
-import { sharedPlaceState } from '@app/pages/daily-work/place-states';
+import { createSharedPlaceState } from '@app/pages/daily-work/place-states';
 import { EscalateTaskComponent } from './escalate-task.component';
 
 describe('EscalateTaskComponent', () => {
@@ -16,7 +16,7 @@ describe('EscalateTaskComponent', () => {
     users.setData([{ id: 2, usr_id: 22, name: 'Farid' }]);
     const modal = TestBed.createComponent(EscalateTaskComponent);
     const place = { wflw_id: 7, wflw_blck_spt_ky: 9, fnce_nm: 'Well Corner' };
-    const work = sharedPlaceState(
+    const work = createSharedPlaceState(
       TestBed.inject(Api),
       () => ({ place, kind: 3 }),
       () => 'Active',

@@ -7,7 +7,7 @@ import { SharedRecord } from '@app/providers/records/shared-record';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
 import { EscalationLevel, highestLevelOfSameUser } from '@app/town/escalation-levels';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import type { PlaceState } from '@app/pages/daily-work/place-states';
@@ -16,7 +16,7 @@ import type { GeoCodedLocation } from '../places.records';
 /** A modal that escalates the work at a place. Returns true if it succeeds. */
 @Component({
   selector: 'app-escalate-task',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Escalate Task" closeLabel="Cancel" [draftForm]="draftForm">
       <ion-button end (click)="confirm()"><strong>Confirm</strong></ion-button>

@@ -9,16 +9,16 @@ import type { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
 import { pointOf } from '@app/providers/position/point';
 import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
-import { EscalationLevel, escalationLevels } from '@app/town/escalation-levels';
+import { EscalationLevel, toEscalationLevels } from '@app/town/escalation-levels';
 import { formatDate, localDay } from '@app/providers/days';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { SANITARY_PATH, withListRoute, taskScreenOf } from '@app/pages/daily-work/task-screens';
+import { SANITARY_PATH, addListRoute, taskScreenOf } from '@app/pages/daily-work/task-screens';
 import { formatWardNames } from '../ward-names';
 import { WorkflowTask } from '@app/pages/daily-work/work.records';
-import { PlaceState, placesByDayRoute, sharedPlaceState } from '@app/pages/daily-work/place-states';
+import { PlaceState, placesByDayRoute, createSharedPlaceState } from '@app/pages/daily-work/place-states';
 import { LocationDetails, PreviousReport, TaskDay } from '../places.records';
 import { TaskCardComponent } from '../task-card/task-card.component';
 import { EscalateTaskComponent } from './escalate-task.component';
@@ -26,7 +26,7 @@ import { EscalateTaskComponent } from './escalate-task.component';
 /** Shows one place of work, with its tasks and earlier reports. */
 @Component({
   selector: 'app-workflow-run-details',
-  imports: [BLOCKS, HomeButtonComponent, TaskCardComponent],
+  imports: [UI_COMPONENTS, HomeButtonComponent, TaskCardComponent],
   templateUrl: './workflow-run-details.page.html',
   styleUrl: './workflow-run-details.page.css',
 })
@@ -47,7 +47,7 @@ export default class WorkflowRunDetailsPage {
   protected readonly isActive = computed(
     () => this.place()?.Status?.trim() === 'Active' && this.state() !== 'Inactive',
   );
-  private readonly basePlaceState = sharedPlaceState(
+  private readonly basePlaceState = createSharedPlaceState(
     this.api,
     () => this.openedPlace()!,
     () => this.state() ?? 'Active',
@@ -106,11 +106,13 @@ export default class WorkflowRunDetailsPage {
     if (!place) return;
     const { wflw_blck_spt_ky: key, wflw_id } = place;
     const runs = route`wf/fncs/tckt/runs/${wflw_id}`;
-    this.api.load(this.TaskDetails, runs, { convert: withListRoute(runs) });
+    this.api.load(this.TaskDetails, runs, { convert: addListRoute(runs) });
     this.api.load(this.details, route`wf/fncs/ctgry/dtls/${key}`);
     this.api.load(this.earlierReports, route`wf/fncs/ctgry/Previous/ticketsdtls/${key}`, { quiet: true });
     if (this.isActive())
-      this.api.load(this.users, route`support/wflw/Escalations/users/${key}`, { convert: escalationLevels });
+      this.api.load(this.users, route`support/wflw/Escalations/users/${key}`, {
+        convert: toEscalationLevels,
+      });
   }
 
   protected startrun({ day, task }: { day: TaskDay; task: WorkflowTask }) {
@@ -148,7 +150,7 @@ export default class WorkflowRunDetailsPage {
 
   /** Shows the latest state: a colleague may have escalated or closed the work. */
   private async showLatestState() {
-    if (this.rereadState === undefined) await this.sharedPlaceState.reread(this.api.freshReader());
+    if (this.rereadState === undefined) await this.sharedPlaceState.reread(this.api.createFreshReader());
     if (this.rereadState) this.state.set(this.rereadState);
   }
 }

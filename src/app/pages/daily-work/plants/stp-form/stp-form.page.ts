@@ -2,12 +2,12 @@ import { Component, computed } from '@angular/core';
 import { openedRecord } from '@app/providers/screens/screens';
 import { SANITARY_PATH } from '@app/pages/daily-work/task-screens';
 import { TaskGroup } from '@app/pages/daily-work/work.records';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 
 /** Shows which figures a waste plant records. Nothing can be entered here. */
 @Component({
   selector: 'app-stp-form',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page [heading]="heading()" [back]="back">
       <dl>

@@ -1,4 +1,11 @@
-import { attachmentsByLine, findEmptyHours, fillSheet, linesOf, lineNameOf, valuesOf } from './sheet';
+import {
+  toAttachmentsByLine,
+  findEmptyHours,
+  fillSheet,
+  toSheetLines,
+  lineNameOf,
+  toReadingsByLine,
+} from './sheet';
 import { WTPParameterGroup } from './wtp.records';
 
 describe("the form for a plant's readings", () => {
@@ -20,9 +27,9 @@ describe("the form for a plant's readings", () => {
     },
     { parameters: [photo, { prmtr_nm: 'Tags', dta_type_nm: 'Multi Select' }] },
   ] satisfies WTPParameterGroup[];
-  const lines = groups.map(linesOf);
+  const lines = groups.map(toSheetLines);
 
-  it('linesOf() creates the fields that the server has defined', () => {
+  it('toSheetLines() creates the fields that the server has defined', () => {
     expect(lines[0].map(({ field, value, isPhoto }) => [field?.kind, value, isPhoto])).toEqual([
       ['number', '0.2', false],
       ['number', '7.4', false],
@@ -47,7 +54,7 @@ describe("the form for a plant's readings", () => {
     const [{ parameters }, other] = fillSheet(groups, {
       [chlorine.key]: '',
       [colour.key]: 7,
-      ...attachmentsByLine(photos),
+      ...toAttachmentsByLine(photos),
     });
     const sent = { fl_type: 'image/jpeg', fl_name: '' };
     expect(JSON.parse(JSON.stringify(parameters))).toEqual([
@@ -67,7 +74,7 @@ describe("the form for a plant's readings", () => {
     ['an empty reading', { valve: null }, null],
   ])('fillSheet() keeps %s when the user has not changed the line', (_, reading, valve) => {
     const sheet = [{ parameters: [{ prmtr_nm: 'Chlorine', dta_type_nm: 'Decimal', ...reading }] }];
-    for (const mergedValues of [{}, valuesOf(sheet)])
+    for (const mergedValues of [{}, toReadingsByLine(sheet)])
       expect(fillSheet(sheet, mergedValues)[0].parameters![0].valve).toBe(valve);
   });
 
@@ -79,13 +86,16 @@ describe("the form for a plant's readings", () => {
   it('findEmptyHours() returns the hours without new readings or photos', () => {
     const [morning, noon] = [groups[0], { ...groups[0], hr_rge_nm: '10:00 - 14:00', parameters: [photo] }];
     const sheet = [{ ...morning, parameters: [{ ...groups[0].parameters[0], valve: '0.2' }] }, noon];
-    const [chlorine, log] = sheet.flatMap(linesOf);
+    const [chlorine, log] = sheet.flatMap(toSheetLines);
     expect(findEmptyHours(sheet)).toEqual(['06:00 - 10:00', '10:00 - 14:00']);
     expect(findEmptyHours([{ ...sheet[0], saved: true }, noon])).toEqual(['10:00 - 14:00']);
 
-    const entered = { [chlorine.key]: '0.3', ...attachmentsByLine([{ slot: log.key, url: 'data:1' }]) };
+    const entered = { [chlorine.key]: '0.3', ...toAttachmentsByLine([{ slot: log.key, url: 'data:1' }]) };
     const sent = fillSheet(sheet, entered);
     expect(findEmptyHours(sent)).toEqual([]);
-    expect([valuesOf(sheet), valuesOf(sent)]).toEqual([{ [chlorine.key]: '0.2', [log.key]: [] }, entered]);
+    expect([toReadingsByLine(sheet), toReadingsByLine(sent)]).toEqual([
+      { [chlorine.key]: '0.2', [log.key]: [] },
+      entered,
+    ]);
   });
 });

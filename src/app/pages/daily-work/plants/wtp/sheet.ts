@@ -38,7 +38,7 @@ const keyOf = (group: number, index: number, { prmtr_nm }: WTPParameter) =>
 /** Returns the name in a line's key, such as "pH" in `1.2 pH`. */
 export const lineNameOf = (key: string) => key.slice(key.indexOf(' ') + 1);
 
-export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: number): SheetLine[] {
+export function toSheetLines({ hr_rge_nm, parameters }: WTPParameterGroup, group: number): SheetLine[] {
   return (parameters ?? []).map((parameter, i) => {
     const { dta_type_nm, radiooptions } = parameter;
     const key = keyOf(group, i, parameter);
@@ -56,7 +56,7 @@ export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: num
   });
 }
 
-export const attachmentsByLine = (
+export const toAttachmentsByLine = (
   photos: readonly (Pick<PhotoData, 'slot' | 'at'> & { url: string })[],
 ): Values =>
   Object.fromEntries(
@@ -88,10 +88,10 @@ export function fillSheet(groups: readonly WTPParameterGroup[], readings: Values
 }
 
 /** Returns all stored readings and photos, by the key of their line. */
-export const valuesOf = (groups: readonly WTPParameterGroup[]): Values =>
+export const toReadingsByLine = (groups: readonly WTPParameterGroup[]): Values =>
   Object.fromEntries(
     groups.flatMap((group, g) =>
-      linesOf(group, g).map(({ key, value }, i) => {
+      toSheetLines(group, g).map(({ key, value }, i) => {
         const parameter = group.parameters![i];
         return [key, isPhoto(parameter) ? (parameter.attachments ?? []) : value];
       }),

@@ -91,7 +91,7 @@ describe('WTPPage', () => {
     expectNoRequests();
   });
 
-  it('can save readings after reloading the run has failed', async () => {
+  it('saves readings when the run failed to reload', async () => {
     const days = [{ frmtd_dt: '24-12-2026', tasks: [{ wflw_id: 3, wflw_rn_id: 7 }] }];
     await until(() => requestOf('wf/fncs/tckt/runs/3').flush({ status: 200, data: days }));
     await until(() => requestOf(SHEET).flush({ status: 200, data: sheet() }));

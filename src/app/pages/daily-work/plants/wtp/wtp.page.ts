@@ -16,7 +16,7 @@ import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { isSet } from '@app/providers/compare';
+import { isFlagSet } from '@app/providers/compare';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
@@ -24,7 +24,7 @@ import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/
 import { PhotoPreviewComponent } from '@app/town/photos/photo-preview.component';
 import { Photos } from '@app/town/photos/photos';
 import { localDay, reverseDate } from '@app/providers/days';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { FieldComponent } from '@app/ui/fields/field.component';
 import { Values, errorOf, numericFieldKeys, toLabelRows } from '@app/ui/fields/fields';
 import { outOfRangeMessage } from '@app/pages/daily-work/fence';
@@ -33,7 +33,14 @@ import { SANITARY_PATH } from '@app/pages/daily-work/task-screens';
 import { RunningTask, Runs, completionRoute } from '@app/pages/daily-work/task-runs';
 import { readingsDraftName } from '@app/pages/daily-work/task-drafts';
 import { TaskParams } from '@app/pages/daily-work/work.records';
-import { attachmentsByLine, findEmptyHours, fillSheet, linesOf, lineNameOf, valuesOf } from './sheet';
+import {
+  toAttachmentsByLine,
+  findEmptyHours,
+  fillSheet,
+  toSheetLines,
+  lineNameOf,
+  toReadingsByLine,
+} from './sheet';
 import { WTPParameterGroup } from './wtp.records';
 
 addIcons({ cameraOutline, checkmarkCircle });
@@ -41,7 +48,7 @@ addIcons({ cameraOutline, checkmarkCircle });
 /** A form for a plant's readings on one day. The server defines its fields. See `Runs` and docs/sending.md. */
 @Component({
   selector: 'app-wtp',
-  imports: [BLOCKS, HomeButtonComponent, PhotoPreviewComponent],
+  imports: [UI_COMPONENTS, HomeButtonComponent, PhotoPreviewComponent],
   templateUrl: './wtp.page.html',
   styleUrl: './wtp.page.css',
 })
@@ -65,7 +72,7 @@ export default class WTPPage {
   protected readonly groups = computed(() =>
     this.sheet()
       .value()
-      .map((group, i) => ({ hours: group.hr_rge_nm, lines: linesOf(group, i) })),
+      .map((group, i) => ({ hours: group.hr_rge_nm, lines: toSheetLines(group, i) })),
   );
   /** Groups that the user has expanded (true) or collapsed (false), by index. */
   protected readonly expandedGroups = linkedSignal({
@@ -81,15 +88,15 @@ export default class WTPPage {
     isOptional: () => true,
     savesLocation: true,
     labelOf: lineNameOf,
-    isLocationRestricted: () => isSet(this.task()?.fnce_rng_in),
+    isLocationRestricted: () => isFlagSet(this.task()?.fnce_rng_in),
     whyNotAllowed: (location, photoCount) =>
       outOfRangeMessage(location, this.task()!, this.task()!) ?? this.photoLimitMessage(photoCount),
     hasDismissButton: true,
   });
   private readonly sharedReadings: SharedRecord<WTPParameterGroup[]> = {
     seenVersion: () => (this.sheet().isKnown() ? this.sheet().value() : undefined),
-    reread: (reader) => this.readSheet(reader),
-    values: valuesOf,
+    reread: (reader) => this.readParameterGroups(reader),
+    values: toReadingsByLine,
     numericKeys: () =>
       numericFieldKeys(this.groups().flatMap(({ lines }) => lines.flatMap(({ field }) => field ?? []))),
     describe: (keys, values) => this.describeReadings(keys, values),
@@ -120,15 +127,15 @@ export default class WTPPage {
 
   /** Marks a group as finished and collapses it. Nothing is sent yet. */
   protected finishGroup(group: number) {
-    if (this.focusInvalid(group)) return;
+    if (this.focusFirstInvalidReading(group)) return;
     this.finishedGroups.update((all) => [...all.filter((it) => it !== group), group]);
     this.setExpanded(group, false);
   }
 
   protected async submit() {
-    if (this.focusInvalid()) return;
+    if (this.focusFirstInvalidReading()) return;
     const run = this.run()!;
-    const photos = await this.photos.readyToSend();
+    const photos = await this.photos.prepareToSend();
     if (!photos) return;
     // If the readings are saved, and only the task's completion got no reply, don't send them again.
     const earlier = this.draftForm.unconfirmedRequest();
@@ -141,11 +148,11 @@ export default class WTPPage {
     await this.screens.navigateBack(`${SANITARY_PATH}/wflw`);
   }
 
-  private sendReadings(run: RunningTask, photos: Parameters<typeof attachmentsByLine>[0]) {
-    const isFenced = isSet(run.fnce_rng_in);
+  private sendReadings(run: RunningTask, photos: Parameters<typeof toAttachmentsByLine>[0]) {
+    const isFenced = isFlagSet(run.fnce_rng_in);
     const newReadings = {
       ...this.enteredReadings(),
-      ...attachmentsByLine(photos.map((photo) => (isFenced ? { ...photo, at: undefined } : photo))),
+      ...toAttachmentsByLine(photos.map((photo) => (isFenced ? { ...photo, at: undefined } : photo))),
     };
     return this.records.change({
       sender: this.draftForm,
@@ -181,7 +188,7 @@ export default class WTPPage {
   }
 
   /** Moves the focus to the first invalid reading. Returns false if all are valid. */
-  private focusInvalid(onlyGroup?: number): boolean {
+  private focusFirstInvalidReading(onlyGroup?: number): boolean {
     const group = this.groups().findIndex(
       ({ lines }, i) => (onlyGroup ?? i) === i && lines.some((line) => this.isInvalid(line)),
     );
@@ -199,7 +206,7 @@ export default class WTPPage {
     return true;
   }
 
-  private isInvalid({ key, field, value }: ReturnType<typeof linesOf>[number]) {
+  private isInvalid({ key, field, value }: ReturnType<typeof toSheetLines>[number]) {
     const typed = this.enteredReadings()[key];
     return !!field && typed !== value && !!errorOf(field, typed);
   }
@@ -218,7 +225,7 @@ export default class WTPPage {
   }
 
   /** Returns null if the day's form was deleted, undefined if it can't be read. */
-  private async readSheet(reader: FreshReader): Promise<WTPParameterGroup[] | null | undefined> {
+  private async readParameterGroups(reader: FreshReader): Promise<WTPParameterGroup[] | null | undefined> {
     const groups = await reader.list<WTPParameterGroup>(this.rte(), { fallback: this.sheet().value() });
     return groups?.length === 0 ? null : groups;
   }

@@ -69,7 +69,10 @@ describe('CategoryRunPage for all categories', () => {
     await until(() => expect(screen.textContent).toMatch(/may be out of date.*Mill Road/s));
   });
 
-  it.each([0, '0'])('shows no tasks when the server counts %o', async (count) => {
+  it.each([
+    ['number', 0],
+    ['text', '0'],
+  ])('shows no tasks when the server sends the count 0 as a %s', async (_, count) => {
     const screen = await open({ date: data.frmtd_dt, data: { ...data, Totalcount: count as number } });
     (await tasksOf(0)).flush({ status: 200, data: [] });
     requestOf('wf/user/tasks/counts').error();

@@ -3,11 +3,11 @@ import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { shownDay } from '@app/ui/shown-day';
 import { sum } from '@app/ui/sums';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { SANITARY_PATH, withListRoute, taskScreenOf } from '@app/pages/daily-work/task-screens';
+import { SANITARY_PATH, addListRoute, taskScreenOf } from '@app/pages/daily-work/task-screens';
 import { reverseDate } from '@app/providers/days';
 import { sameId, sameValue } from '@app/providers/compare';
 import { PlaceCategory, TaskDayCounts } from '@app/town/screen-params.records';
@@ -34,7 +34,7 @@ const tasksRoute = (day: string, kind: PlaceCategoryId) => route`wf/Ctgry/runs/$
 /** Lists the tasks of one day, grouped by kind of place. */
 @Component({
   selector: 'app-category-run',
-  imports: [BLOCKS, HomeButtonComponent],
+  imports: [UI_COMPONENTS, HomeButtonComponent],
   templateUrl: './category-run.page.html',
   styleUrl: './category-run.page.css',
 })
@@ -45,24 +45,27 @@ export default class CategoryRunPage {
   protected readonly idOf = ({ wflw_id, wfid }: WorkflowTask) => wflw_id || wfid;
   protected readonly listParams =
     openedRecord<'/app/tabs/tickets/Location-Monitoring/sanitary/CategoryWiseRun'>();
-  private readonly categoryOrCard = computed(
+  private readonly categoryOrCardId = computed(
     () => this.listParams()?.fnce_ctgry_id ?? this.listParams()?.card,
   );
   private readonly selectedDay = shownDay({
-    openedFor: () => this.listParams()?.date && reverseDate(this.listParams()!.date!),
+    requestedDay: () => this.listParams()?.date && reverseDate(this.listParams()!.date!),
   });
   protected readonly date = computed(() => reverseDate(this.selectedDay()));
   /** The record that opened the screen; undefined after the user has chosen another day. */
-  protected readonly listParamsOfDay = computed(() =>
+  protected readonly listParamsOfSelectedDay = computed(() =>
     this.listParams()?.date === this.date() ? this.listParams() : undefined,
   );
   protected readonly back = computed(() =>
     this.listParams()?.card ? '/app/tabs/home' : `${SANITARY_PATH}/wflw`,
   );
 
-  private readonly selection = computed(() => ({ day: this.date(), categoryOrCard: this.categoryOrCard() }), {
-    equal: sameValue,
-  });
+  private readonly selection = computed(
+    () => ({ day: this.date(), categoryOrCard: this.categoryOrCardId() }),
+    {
+      equal: sameValue,
+    },
+  );
   protected readonly groups = linkedSignal({
     source: this.selection,
     computation: () => new Loadable<CategoryRunGroup[]>([]),
@@ -73,14 +76,14 @@ export default class CategoryRunPage {
       .value()
       .filter(({ listed }) => !listed),
   );
-  protected readonly missingText = computed(() => {
+  protected readonly missingTasksText = computed(() => {
     const names = this.missingGroups().flatMap(({ fnce_ctgry_nm }) => fnce_ctgry_nm || []);
     return (
       this.missingGroups().length && `Some tasks are missing${names.length ? ': ' : ''}${names.join(', ')}.`
     );
   });
   private readonly loadedCounts = computed(
-    () => new Loadable<TaskDayCounts | null>(this.listParamsOfDay()?.data ?? null),
+    () => new Loadable<TaskDayCounts | null>(this.listParamsOfSelectedDay()?.data ?? null),
   );
   private readonly counts = computed(() => {
     const counts = this.loadedCounts().value();
@@ -139,7 +142,7 @@ export default class CategoryRunPage {
     const groups = this.groups();
     if (categoryOrCard != null) {
       const rte = tasksRoute(day, categoryOrCard);
-      return this.api.load(groups, rte, { convert: withListRoute(rte) });
+      return this.api.load(groups, rte, { convert: addListRoute(rte) });
     }
     groups.reload = () => this.load();
     groups.state.set('loading');
@@ -154,17 +157,17 @@ export default class CategoryRunPage {
     day: string,
     previousGroups: readonly CategoryRunGroup[],
   ): Promise<CategoryRunGroup[] | undefined> {
-    const reader = this.api.freshReader();
+    const reader = this.api.createFreshReader();
     const rte = tasksRoute(day, ALL_CATEGORIES);
     const all = await reader.list<CategoryRunGroup>(rte);
     const isIncomplete = all && !all.length && !isZero(this.loadedCounts().value()?.Totalcount);
-    if (!reader.isRefused && !isIncomplete) return all && withListRoute(rte)(all);
+    if (!reader.isRefused && !isIncomplete) return all && addListRoute(rte)(all);
     const categories = await this.api.list<PlaceCategory>('wf/fncs/ctgry', { quiet: true });
     const lists = await Promise.all(
       (categories ?? []).map(async ({ fnce_ctgry_id, fnce_ctgry_nm }) => {
         const rte = tasksRoute(day, fnce_ctgry_id);
         const loadedGroups = await this.api.list<CategoryRunGroup>(rte, { quiet: true });
-        if (loadedGroups) return withListRoute(rte)(loadedGroups);
+        if (loadedGroups) return addListRoute(rte)(loadedGroups);
         const previous = previousGroups.filter(({ listed }) => listed === rte);
         return previous.length ? previous : [{ fnce_ctgry_nm }];
       }),

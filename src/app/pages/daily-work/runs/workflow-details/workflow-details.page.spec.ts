@@ -5,7 +5,7 @@ import { Screens } from '@app/providers/screens/screens';
 import { CompletedTaskParams, WorkflowStage } from '@app/pages/daily-work/work.records';
 import WorkflowDetailsPage from './workflow-details.page';
 
-it('WorkflowDetailsPage shows the first comment of a stage that is not empty', async () => {
+it('WorkflowDetailsPage shows the first non-empty comment of a stage', async () => {
   await TestBed.inject(Screens).open('/done', { data: { wflw_rn_id: 7 } } satisfies CompletedTaskParams);
   const screen = TestBed.createComponent(WorkflowDetailsPage);
   screen.autoDetectChanges();

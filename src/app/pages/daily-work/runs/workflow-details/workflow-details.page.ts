@@ -6,7 +6,7 @@ import { Loadable } from '@app/providers/loadable';
 import { Messages } from '@app/providers/messages';
 import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { formatDate } from '@app/providers/days';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { SANITARY_PATH, workScreenOf } from '@app/pages/daily-work/task-screens';
 import { discardDrafts, findDraftNames } from '@app/pages/daily-work/task-drafts';
@@ -17,7 +17,7 @@ const formatTime = (time?: string | null) => formatDate(time, 'work');
 /** The summary of a completed task, stage by stage. */
 @Component({
   selector: 'app-workflow-details',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './workflow-details.page.html',
   styles: `
     p {
@@ -57,8 +57,8 @@ export default class WorkflowDetailsPage {
   );
 
   private readonly workScreen = computed(() => {
-    const { data: wf, ...of } = this.openedTask()!;
-    return workScreenOf({ wf, ...of });
+    const { data: wf, ...rest } = this.openedTask()!;
+    return workScreenOf({ wf, ...rest });
   });
   /** Whether the user still has drafts for this task, for example because a colleague completed it first. */
   protected readonly hasDrafts = signal(false);

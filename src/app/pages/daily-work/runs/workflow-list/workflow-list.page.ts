@@ -5,7 +5,7 @@ import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY_PATH } from '@app/pages/daily-work/task-screens';
@@ -17,7 +17,7 @@ addIcons({ chevronForward });
 /** Lists the days with the user's tasks, and counts the completed ones. */
 @Component({
   selector: 'app-workflow-list',
-  imports: [BLOCKS, HomeButtonComponent],
+  imports: [UI_COMPONENTS, HomeButtonComponent],
   templateUrl: './workflow-list.page.html',
   styleUrl: './workflow-list.page.css',
 })

@@ -1,25 +1,40 @@
 import { SentRequest } from '@app/providers/records/sent-request';
 import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
-import { isSaved, whyIncomplete, createSaveRequest, withTimes } from './save-stage';
+import { isStageSaved, findIncompleteReason, createSaveRequest, addTimes } from './save-stage';
 
 const stage: WorkflowStage = { stge_id: 1 };
 const task: WorkflowTask = { mx_img_ct: 2, wflw_rn_id: 7 };
 
 describe('saving a stage', () => {
-  it.each<[photos: number, WorkflowTask, WorkflowStage, says: RegExp | undefined]>([
-    [1, { mx_img_ct: 2 }, stage, /upload images/],
-    [2, { mx_img_ct: 2 }, { ...stage, strt_end_btn_in: 1 }, /start run/],
-    [2, task, { ...stage, strt_end_btn_in: '1', act_strt_ts: '2026-12-24T08:00' }, /start . end stage/],
-    [2, task, stage, undefined],
-    [0, {}, { ...stage, wflw_rn_stge_id: 3, strt_end_btn_in: 1 }, undefined],
-  ])(
-    'whyIncomplete() returns a message when photos, the run or the times are missing: $3',
-    (photos, task, stage, says) => {
-      expect(whyIncomplete(stage, task, photos) ?? '').toMatch(says ?? /^$/);
-    },
-  );
+  it.each<[string, photos: number, WorkflowTask, WorkflowStage, message: RegExp | undefined]>([
+    ['asks for photos when one is missing', 1, { mx_img_ct: 2 }, stage, /upload images/],
+    [
+      'asks to start the run when it has not begun',
+      2,
+      { mx_img_ct: 2 },
+      { ...stage, strt_end_btn_in: 1 },
+      /start run/,
+    ],
+    [
+      'asks to end the stage when its end time is missing',
+      2,
+      task,
+      { ...stage, strt_end_btn_in: '1', act_strt_ts: '2026-12-24T08:00' },
+      /start . end stage/,
+    ],
+    ['returns undefined when nothing is missing', 2, task, stage, undefined],
+    [
+      'returns undefined when the stage was saved before',
+      0,
+      {},
+      { ...stage, wflw_rn_stge_id: 3, strt_end_btn_in: 1 },
+      undefined,
+    ],
+  ])('findIncompleteReason() %s', (_, photos, task, stage, message) => {
+    expect(findIncompleteReason(stage, task, photos) ?? '').toMatch(message ?? /^$/);
+  });
 
-  it('buildSaveRequest() adds the location and time of new photos', () => {
+  it('createSaveRequest() adds the location and time of new photos', () => {
     const stored = { imge_id: 5, imge_dscrn_tx: '/5.jpg', i_ts: '2026-12-24T05:00:00Z' };
     const taken = new Date();
     const at = { lat: 16.5, lng: 80.6, accuracy: 5, time: 0 };
@@ -66,25 +81,25 @@ describe('saving a stage', () => {
       ['the sent photo and another comment', { ...now, notes: [{ wflw_rn_nte_tx: 'Washed' }] }, sent, false],
       ['the photo that was sent without a comment', now, sentBare, true],
       ["a photo that may be a colleague's", { ...now, images: [stored(theirs, 6)] }, sentBare, undefined],
-    ])('isSaved() returns $3 when the server has %s', (_, there, sent, isIt) => {
-      expect(isSaved(there, sent)).toBe(isIt);
+    ])('isStageSaved() returns $3 when the server has %s', (_, there, sent, isIt) => {
+      expect(isStageSaved(there, sent)).toBe(isIt);
     });
 
-    it('isSaved() ignores an earlier comment with the same text', () => {
+    it('isStageSaved() ignores an earlier comment with the same text', () => {
       const before = { ...now, images: [stored(theirs, 6)] };
       const [, body] = createSaveRequest(before, task, { newPhotos: [photo(early)], comment: 'Swept' })!;
       const since = { ...before, images: [...before.images, stored(late, 7)] };
-      expect(isSaved(since, { ...sent, body })).toBe(false);
+      expect(isStageSaved(since, { ...sent, body })).toBe(false);
     });
 
-    it("buildSaveRequest() resends a photo when the stored one may be a colleague's", () => {
+    it("createSaveRequest() resends a photo when the stored one may be a colleague's", () => {
       const there = { ...now, images: [stored(theirs, 6)] };
       const [, again] = createSaveRequest(there, task, { newPhotos: [photo(early)] }, sentBare)!;
       expect(again).toMatchObject({ images: [stored(theirs, 6), { image: `data:${early}` }] });
     });
 
     it.each(['24-12-2026 05:30 PM', late])(
-      'buildSaveRequest() omits a photo that the server has stored with the time %s',
+      'createSaveRequest() omits a photo that the server has stored with the time %s',
       (time) => {
         const there = { ...now, images: [stored(time, 5)] };
         expect(
@@ -100,7 +115,7 @@ describe('saving a stage', () => {
       },
     );
 
-    it('buildSaveRequest() returns only the changes since the lost reply', () => {
+    it('createSaveRequest() returns only the changes since the lost reply', () => {
       expect(
         createSaveRequest(now, task, { newPhotos: [photo(early)], comment: 'Swept' }, sent),
       ).toBeUndefined();
@@ -118,8 +133,8 @@ describe('saving a stage', () => {
     });
   });
 
-  it('withTimes() sets the start and end time of a stage', () => {
+  it('addTimes() sets the start and end time of a stage', () => {
     const wants = { ...stage, strt_end_btn_in: 1 } as const;
-    expect(whyIncomplete(withTimes(wants, new Date(), []), { wflw_rn_id: 7 }, 0)).toBeUndefined();
+    expect(findIncompleteReason(addTimes(wants, new Date(), []), { wflw_rn_id: 7 }, 0)).toBeUndefined();
   });
 });

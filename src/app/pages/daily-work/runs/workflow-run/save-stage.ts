@@ -1,5 +1,5 @@
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId, sameValue } from '@app/providers/compare';
+import { isFlagSet, sameId, sameValue } from '@app/providers/compare';
 import { SentRequest } from '@app/providers/records/sent-request';
 import { PhotoData } from '@app/town/photos/photo';
 import { StagePhoto, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
@@ -9,7 +9,7 @@ export function toStageItem(stage: WorkflowStage, index: number) {
   const isKnown = !!stage.wflw_rn_stge_id;
   const isSaved = isKnown || !!stage.stge_cmpltn;
   const name = stage.wflw_nm || `Stage ${index + 1}`;
-  return { stage, name, isSaved, isRequired: isSet(stage.stge_rqrd_in), isReadOnly: isSaved && !isKnown };
+  return { stage, name, isSaved, isRequired: isFlagSet(stage.stge_rqrd_in), isReadOnly: isSaved && !isKnown };
 }
 
 /** The maximum number of photos in a stage. Users can always add at least one. */
@@ -17,11 +17,15 @@ export const maxPhotosOf = (stage?: WorkflowStage, task?: WorkflowTask) =>
   task?.mx_img_ct == null ? undefined : Math.max(task.mx_img_ct, (stage?.images?.length ?? 0) + 1);
 
 /** Returns a message if a stage lacks something, such as photos. Saved stages can always be saved again. */
-export function whyIncomplete(stage: WorkflowStage, task: WorkflowTask, photos: number): string | undefined {
+export function findIncompleteReason(
+  stage: WorkflowStage,
+  task: WorkflowTask,
+  photos: number,
+): string | undefined {
   if (stage.wflw_rn_stge_id) return undefined;
   if (photos < (task.mx_img_ct ?? 0)) return 'Please upload images to save the stage';
   if (!task.wflw_rn_id) return 'Please start run to save details';
-  if (isSet(stage.strt_end_btn_in) && !(stage.act_strt_ts && stage.act_end_ts))
+  if (isFlagSet(stage.strt_end_btn_in) && !(stage.act_strt_ts && stage.act_end_ts))
     return 'Please start / end stage to save details';
   return undefined;
 }
@@ -34,12 +38,12 @@ interface StageInput {
 }
 
 /** The work begins when the user opens the stage, or with the first photo if that is older. */
-export function withTimes(
+export function addTimes(
   stage: WorkflowStage,
   openedAt: Date,
   newPhotos: readonly NewPhoto[],
 ): WorkflowStage {
-  if (!isSet(stage.strt_end_btn_in)) return stage;
+  if (!isFlagSet(stage.strt_end_btn_in)) return stage;
   const startedAtMs = Math.min(
     +openedAt,
     ...newPhotos.flatMap((it) => (it.taken ? [+new Date(it.taken)] : [])),
@@ -51,7 +55,7 @@ export function withTimes(
   };
 }
 
-const sentStage = ({ body }: SentRequest): WorkflowStage => body.stagDtls ?? body;
+const sentStageOf = ({ body }: SentRequest): WorkflowStage => body.stagDtls ?? body;
 
 const isNewPhoto = ({ imge_id }: StagePhoto) => !imge_id;
 
@@ -62,13 +66,13 @@ const countNotes = (notes: WorkflowStage['notes'], comment: string) =>
   notes?.filter(({ wflw_rn_nte_tx }) => sameValue(wflw_rn_nte_tx, comment)).length ?? 0;
 
 /** Earlier comments may have the same text. So count them. */
-function hasComment(latestStage: WorkflowStage, sent: SentRequest) {
-  const { comment, notes } = sentStage(sent);
+function hasSentComment(latestStage: WorkflowStage, sent: SentRequest) {
+  const { comment, notes } = sentStageOf(sent);
   return !comment || countNotes(latestStage.notes, comment) >= countNotes(notes, comment);
 }
 
-function photosSinceRequest(latestStage: WorkflowStage, sent: SentRequest) {
-  const { images } = sentStage(sent);
+function findPhotosSinceRequest(latestStage: WorkflowStage, sent: SentRequest) {
+  const { images } = sentStageOf(sent);
   const isKnown = ({ imge_id }: StagePhoto) => images?.some((it) => sameId(it.imge_id, imge_id));
   return {
     sentPhotos: images?.filter(isNewPhoto) ?? [],
@@ -77,11 +81,13 @@ function photosSinceRequest(latestStage: WorkflowStage, sent: SentRequest) {
 }
 
 /** Returns a function that finds the stored copy of a sent photo, if it has arrived. */
-function storedPhotoFinder(latestStage: WorkflowStage, sent?: SentRequest) {
+function createStoredPhotoFinder(latestStage: WorkflowStage, sent?: SentRequest) {
   if (!sent) return () => undefined;
-  const { sentPhotos, storedPhotos } = photosSinceRequest(latestStage, sent);
+  const { sentPhotos, storedPhotos } = findPhotosSinceRequest(latestStage, sent);
   const haveAllArrived =
-    !!sentStage(sent).comment && hasComment(latestStage, sent) && storedPhotos.length === sentPhotos.length;
+    !!sentStageOf(sent).comment &&
+    hasSentComment(latestStage, sent) &&
+    storedPhotos.length === sentPhotos.length;
   return (photo: StagePhoto): StagePhoto | undefined => {
     const index = sentPhotos.findIndex((it) => isSamePhoto(it, photo));
     return index < 0
@@ -92,15 +98,17 @@ function storedPhotoFinder(latestStage: WorkflowStage, sent?: SentRequest) {
 }
 
 /** Whether the stage is saved already; undefined if that is unclear. */
-export function isSaved(latestStage: WorkflowStage, sent: SentRequest): boolean | undefined {
-  const { sentPhotos, storedPhotos } = photosSinceRequest(latestStage, sent);
+export function isStageSaved(latestStage: WorkflowStage, sent: SentRequest): boolean | undefined {
+  const { sentPhotos, storedPhotos } = findPhotosSinceRequest(latestStage, sent);
   if (
     !latestStage.wflw_rn_stge_id ||
-    !hasComment(latestStage, sent) ||
+    !hasSentComment(latestStage, sent) ||
     storedPhotos.length < sentPhotos.length
   )
     return false;
-  return !!sentStage(sent).comment || sentPhotos.every(storedPhotoFinder(latestStage, sent)) || undefined;
+  return (
+    !!sentStageOf(sent).comment || sentPhotos.every(createStoredPhotoFinder(latestStage, sent)) || undefined
+  );
 }
 
 /** Returns the request that saves a stage. */
@@ -118,8 +126,8 @@ export function createSaveRequest(
     i_ts: taken && new Date(taken).toISOString(),
     imge_id: null,
   }));
-  const sentPhotos = sent ? (sentStage(sent).images ?? []).filter(isNewPhoto) : [];
-  const findStored = storedPhotoFinder(latestStage, sent);
+  const sentPhotos = sent ? (sentStageOf(sent).images ?? []).filter(isNewPhoto) : [];
+  const findStored = createStoredPhotoFinder(latestStage, sent);
   const removed = sentPhotos.filter((it) => !photos.some((photo) => isSamePhoto(photo, it))).map(findStored);
   const kept = stored.filter((it) => !removed.includes(it));
   const added = photos.filter((photo) => !findStored(photo));
@@ -133,7 +141,8 @@ export function createSaveRequest(
       { stagDtls: { ...row, notes: [note] }, wfDtls: task, images, comments: comment },
     ];
   const isCommentDone =
-    !!sent && (!comment || (sameValue(comment, sentStage(sent).comment) && hasComment(latestStage, sent)));
+    !!sent &&
+    (!comment || (sameValue(comment, sentStageOf(sent).comment) && hasSentComment(latestStage, sent)));
   if (isCommentDone && !added.length && kept.length === stored.length) return undefined;
   const notes = [...(latestStage.notes ?? []), ...(isCommentDone || comment === '' ? [] : [note])];
   return [route`wf/run/stage/${latestStage.wflw_rn_stge_id}`, { ...row, notes }];

@@ -5,14 +5,14 @@ import { Messages } from '@app/providers/messages';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { sameValue } from '@app/providers/compare';
 import { FormLocation } from '@app/providers/position/form-location';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
 /** A modal that adds the user's location to a task as a new place. */
 @Component({
   selector: 'app-workflow-location',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Add New Location" [draftForm]="draftForm">
       <div class="app-form">
@@ -41,7 +41,7 @@ export class WorkflowLocationPage {
   protected readonly draftForm = new DraftForm(
     () => `new place of task ${this.wf()?.wflw_id}`,
     { locationNm: this.locationNm, here: this.formLocation },
-    { draftOwner: 'user', arrivalCheck: (checks) => this.arrivalCheck(checks, this.placesRoute()) },
+    { draftOwner: 'user', arrivalCheck: (checks) => this.createArrivalCheck(checks, this.placesRoute()) },
   );
 
   protected async addLoc() {
@@ -70,9 +70,9 @@ export class WorkflowLocationPage {
     await this.modals.close();
   }
 
-  private arrivalCheck(arrivalChecks: ArrivalChecks, rte?: string) {
+  private createArrivalCheck(arrivalChecks: ArrivalChecks, rte?: string) {
     if (!rte) return undefined;
-    return arrivalChecks.forNew<WorkflowStage>(() => ({
+    return arrivalChecks.forNewRecord<WorkflowStage>(() => ({
       rte,
       idOf: ({ stge_id }) => stge_id,
       nameOf: ({ wflw_nm = '' }) => wflw_nm,

@@ -7,7 +7,7 @@ import type { FreshReader } from '@app/providers/api-service/fresh-reader';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId } from '@app/providers/compare';
+import { isFlagSet, sameId } from '@app/providers/compare';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { Drafts } from '@app/providers/forms/drafts';
 import { DraftForm } from '@app/providers/forms/draft-form';
@@ -16,7 +16,7 @@ import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/
 import { Arrival, SentRequest } from '@app/providers/records/sent-request';
 import { Photos } from '@app/town/photos/photos';
 import { StagesComponent } from '@app/town/stages/stages.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { outOfRangeMessage } from '@app/pages/daily-work/fence';
@@ -24,7 +24,14 @@ import { SANITARY_PATH } from '@app/pages/daily-work/task-screens';
 import { RunningTask, Runs, stagesRoute } from '@app/pages/daily-work/task-runs';
 import { discardDrafts, stageDraftName, findDraftNames } from '@app/pages/daily-work/task-drafts';
 import { WorkflowStage } from '@app/pages/daily-work/work.records';
-import { isSaved, whyIncomplete, maxPhotosOf, createSaveRequest, toStageItem, withTimes } from './save-stage';
+import {
+  isStageSaved,
+  findIncompleteReason,
+  maxPhotosOf,
+  createSaveRequest,
+  toStageItem,
+  addTimes,
+} from './save-stage';
 import { WorkflowLocationPage } from './workflow-location.page';
 import { WorkflowShowLocationPage } from './workflow-show-location.page';
 
@@ -42,7 +49,7 @@ const STAGE_REMOVED_MESSAGE = 'Not sent: this stage was taken out of the task. W
  */
 @Component({
   selector: 'app-workflow-run',
-  imports: [BLOCKS, StagesComponent],
+  imports: [UI_COMPONENTS, StagesComponent],
   templateUrl: './workflow-run.page.html',
   styleUrl: './workflow-run.page.css',
 })
@@ -122,10 +129,10 @@ export default class WorkflowRunPage {
   /** Whether the user can add places. The task's last stage says so. */
   protected readonly canAddPlaces = computed(() => {
     const last = this.plannedStages().value().at(-1);
-    return isSet(last?.nw_stge_in) && last?.eff_dt != null;
+    return isFlagSet(last?.nw_stge_in) && last?.eff_dt != null;
   });
 
-  protected readonly isComplete = rememberedChoice(() => isSet(this.openedTask()?.wf.today_wrk_end_in));
+  protected readonly isComplete = rememberedChoice(() => isFlagSet(this.openedTask()?.wf.today_wrk_end_in));
 
   protected readonly comment = signal('');
   /** Whether the user has edited the comment. An edited comment is sent even if it is empty. */
@@ -162,10 +169,10 @@ export default class WorkflowRunPage {
     });
   }
 
-  protected async onEntered() {
+  protected async loadAndExpandDraft() {
     const task = this.task();
     if (!task) return;
-    if (!isSet(task.today_wrk_start_in))
+    if (!isFlagSet(task.today_wrk_start_in))
       this.api.load(this.plannedStages(), route`wf/stages/${task.wflw_id}/${this.day()}`, { quiet: true });
     await this.load();
     const draftIndex = this.indexOfFirstDraft();
@@ -184,11 +191,11 @@ export default class WorkflowRunPage {
     const expanded = this.expandedStage()!;
     // Send the task as the server listed it: `this.task()` may contain a start time set by this phone.
     const task = { ...this.openedTask()!.wf, wflw_rn_id: this.task()!.wflw_rn_id };
-    const photos = await this.photos.readyToSend();
+    const photos = await this.photos.prepareToSend();
     if (!photos) return;
     const isStored = ({ url }: { url: string }) => expanded.images?.some((it) => it.imge_dscrn_tx === url);
     const newPhotos = photos.filter((it) => !isStored(it));
-    const why = whyIncomplete(withTimes(expanded, openedAt, newPhotos), task, photos.length);
+    const why = findIncompleteReason(addTimes(expanded, openedAt, newPhotos), task, photos.length);
     this.messages.toast(why, 3000);
     if (why) return;
     const comment = this.comment() || (this.hasEditedComment() ? '' : undefined);
@@ -209,7 +216,7 @@ export default class WorkflowRunPage {
       request: ({ stage, isComplete }) => {
         if (isComplete) this.isComplete.set(true);
         const saveRequest = createSaveRequest(
-          withTimes(stage, openedAt, newPhotos),
+          addTimes(stage, openedAt, newPhotos),
           task,
           { newPhotos, comment },
           this.draftForm.unconfirmedRequest(),
@@ -329,10 +336,10 @@ export default class WorkflowRunPage {
   }
 
   private async checkArrival(sent: SentRequest): Promise<Arrival> {
-    const reader = this.api.freshReader();
+    const reader = this.api.createFreshReader();
     const latestStage = await this.readLatestStage(reader, this.expandedStage()!.stge_id);
     if (!latestStage || reader.isRefused) return undefined;
-    const hasArrived = isSaved(latestStage, sent);
+    const hasArrived = isStageSaved(latestStage, sent);
     if (hasArrived && !this.draftForm.isUnconfirmed()) this.load();
     return hasArrived && { data: undefined };
   }

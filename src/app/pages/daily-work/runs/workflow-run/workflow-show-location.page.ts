@@ -2,12 +2,12 @@ import { Component, OnInit, computed, inject, input, signal } from '@angular/cor
 import { LocationService } from '@app/providers/position/location.service';
 import { Point, pointOf } from '@app/providers/position/point';
 import { WorkflowStage } from '@app/pages/daily-work/work.records';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 
 /** A map with the location of a stage, the fence around it, and the user's location. */
 @Component({
   selector: 'app-workflow-show-location',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Location">
       <app-area-map [subject]="userPoint()">

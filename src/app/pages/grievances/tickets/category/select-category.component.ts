@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
-import { isSet } from '@app/providers/compare';
+import { isFlagSet } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, openedRecord } from '@app/providers/screens/screens';
 import {
@@ -10,7 +10,7 @@ import {
   TicketSubCategory,
   TicketTopic,
 } from '@app/town/tickets/tickets.records';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { MatchingGroup, searchRows, searchGroups } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
 import { PlaceCategory, NewPlaceParams } from '@app/town/screen-params.records';
@@ -18,7 +18,7 @@ import { PlaceCategory, NewPlaceParams } from '@app/town/screen-params.records';
 /** First step of creating a ticket: the user chooses its category. */
 @Component({
   selector: 'app-select-category',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './select-category.component.html',
 })
 export default class SelectCategoryComponent {
@@ -26,8 +26,8 @@ export default class SelectCategoryComponent {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
-  private readonly audience = openedRecord<'/grievance/Category'>();
-  private readonly public_in = computed(() => this.audience()?.public_in ?? 1);
+  private readonly categoryParams = openedRecord<'/grievance/Category'>();
+  private readonly public_in = computed(() => this.categoryParams()?.public_in ?? 1);
   protected readonly isInternal = computed(() => !this.public_in());
   protected readonly queryText = signal('');
 
@@ -56,7 +56,7 @@ export default class SelectCategoryComponent {
   }
 
   protected async open(ctgry: TicketCategory, sbCtgry: TicketSubCategory) {
-    if (isSet(sbCtgry.hndlr_in)) {
+    if (isFlagSet(sbCtgry.hndlr_in)) {
       const topic: TicketTopic = { ...sbCtgry, tckt_ctgry_id: ctgry.tckt_ctgry_id };
       return this.screens.open('/app/tabs/tickets/Location-Monitoring/Construction', topic);
     }

@@ -161,7 +161,7 @@ describe('CreateGrievancePage', () => {
     await store.clear();
     await open(WORK, OWN);
     type('Describe', 'Meals late');
-    await until(async () => expect(await TestBed.inject(Drafts).partNames()).toHaveLength(3));
+    await until(async () => expect(await TestBed.inject(Drafts).readPartNames()).toHaveLength(3));
     screen.destroy();
     requestsOf(/employee|wards/);
 

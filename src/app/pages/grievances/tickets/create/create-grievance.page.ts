@@ -27,9 +27,9 @@ import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { NewTicket, TicketCategory, TicketSource, TicketTopic } from '@app/town/tickets/tickets.records';
 import { WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Option } from '@app/ui/fields/fields';
-import { stillListed } from '@app/ui/fields/still-listed';
+import { createListedOptionValidator } from '@app/ui/fields/listed-option-validator';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { INTERNATIONAL_PHONE_PATTERN } from '@app/ui/text-field/normalise-input';
@@ -63,7 +63,7 @@ const clearFoundCitizen = (it: typeof EMPTY_CITIZEN): typeof EMPTY_CITIZEN => ({
 /** Form for a new ticket, raised for a citizen or by the staff. */
 @Component({
   selector: 'app-create-grievance',
-  imports: [BLOCKS, FormField, PhotoFieldComponent, WardSvmComponent],
+  imports: [UI_COMPONENTS, FormField, PhotoFieldComponent, WardSvmComponent],
   templateUrl: './create-grievance.page.html',
   styleUrl: './create-grievance.page.css',
 })
@@ -114,7 +114,7 @@ export class CreateGrievancePage {
     required(path.citizen.addr_tx, { message: 'Please enter the address' });
     validate(
       path.citizen.tkt_srce_id,
-      stillListed(this.srceLst, () => THIS_APP_SOURCE_ID),
+      createListedOptionValidator(this.srceLst, () => THIS_APP_SOURCE_ID),
     );
     required(path.lng_dscn_tx, {
       when: ({ valueOf }) => !valueOf(path.ctzn_in) && !this.photos.all().length,
@@ -208,7 +208,7 @@ export class CreateGrievancePage {
     }));
     return submit(this.createForm, {
       action: async () => {
-        if ((await this.wardSvm.readyToSend(this.draftForm)) && this.wardSvmField().complete())
+        if ((await this.wardSvm.prepareToSend(this.draftForm)) && this.wardSvmField().complete())
           await this.createTicket();
       },
       onInvalid: (form) => form().errorSummary()[0].fieldTree().focusBoundControl(),
@@ -232,7 +232,7 @@ export class CreateGrievancePage {
       ms: 3000,
       hasDismissButton: true,
     });
-    const photos = location && (await this.photos.readyToSend());
+    const photos = location && (await this.photos.prepareToSend());
     if (!photos) return;
     const created = await this.tickets.create(this.ticketCreateData(location, photos), {
       sender: this.draftForm,

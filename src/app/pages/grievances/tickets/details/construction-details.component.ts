@@ -2,14 +2,14 @@ import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
 import { Loadable } from '@app/providers/loadable';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { ConstructionDetails } from '../grievances.records';
 
 /** Shows the construction site of a ticket about building works. */
 @Component({
   selector: 'app-construction-details',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `<app-label-rows [rows]="rows()" />`,
 })
 export class ConstructionDetailsComponent implements OnInit {

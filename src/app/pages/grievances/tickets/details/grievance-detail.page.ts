@@ -2,14 +2,14 @@ import { Component, OnChanges, computed, inject, input, signal, viewChild } from
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId } from '@app/providers/compare';
+import { isFlagSet, sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens/screens';
 import { TicketComposerComponent } from '@app/town/tickets/ticket-composer.component';
 import { TicketHistoryComponent } from '@app/town/tickets/ticket-history.component';
-import { sharedTicket } from '@app/town/tickets/shared-ticket';
+import { createSharedTicket } from '@app/town/tickets/shared-ticket';
 import { TicketHistoryGroup } from '@app/town/tickets/tickets.records';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 import { TicketDetails, normalizeTickets } from '../grievances.records';
 import { ConstructionDetailsComponent } from './construction-details.component';
@@ -22,7 +22,7 @@ import { isResponsible, nextStep } from './ticket-rules';
 @Component({
   selector: 'app-grievance-detail',
   imports: [
-    BLOCKS,
+    UI_COMPONENTS,
     ConstructionDetailsComponent,
     FeedbackCardComponent,
     PreviousTicketsComponent,
@@ -49,12 +49,12 @@ export default class GrievanceDetailPage implements OnChanges {
   protected readonly tickets = new Loadable<TicketDetails[]>([]);
   protected readonly ticket = computed(() => this.tickets.value().at(0));
   protected readonly isOpen = computed(() => sameId(this.ticket()?.clse_in, 0));
-  protected readonly isConstruction = computed(() => isSet(this.ticket()?.hndlr_in));
+  protected readonly isAboutConstruction = computed(() => isFlagSet(this.ticket()?.hndlr_in));
   protected readonly isResponsible = computed(() => isResponsible(this.ticket(), this.session.user()));
   protected readonly nextStep = computed(() => nextStep(this.ticket(), this.session.user()));
 
   protected readonly history = new Loadable<TicketHistoryGroup[]>([]);
-  protected readonly sharedTicket = sharedTicket(
+  protected readonly sharedTicket = createSharedTicket(
     () => this.tckt_id()!,
     () => {
       const [ticket, { state, value }] = [this.ticket(), this.history];
@@ -70,11 +70,10 @@ export default class GrievanceDetailPage implements OnChanges {
   protected readonly showsCommentBar = computed(
     () => this.isOpen() || (this.nextStep() !== 'reopen' && !!this.composer()?.draftForm.hasUnsavedChanges()),
   );
-  /** Whether the ticket was shown before, and must be reloaded. */
-  private wasEntered = false;
+  private wasShownBefore = false;
 
   ngOnChanges() {
-    this.wasEntered = false;
+    this.wasShownBefore = false;
     this.view.set('details');
     this.tickets.clear();
     this.history.clear();
@@ -86,12 +85,12 @@ export default class GrievanceDetailPage implements OnChanges {
   }
 
   /** When the user comes back, reloads the ticket: another screen may have changed it. */
-  protected onEntered() {
-    if (this.wasEntered) {
+  protected reloadAfterReturn() {
+    if (this.wasShownBefore) {
       this.load();
       this.previousTickets()?.load();
     }
-    this.wasEntered = true;
+    this.wasShownBefore = true;
   }
 
   /** Reloads the ticket and its history. `changes`: to show at once. */

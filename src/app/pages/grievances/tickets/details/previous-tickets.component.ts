@@ -2,7 +2,7 @@ import { Component, OnInit, computed, inject, input, output, signal } from '@ang
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { sameId } from '@app/providers/compare';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { searchRows } from '@app/ui/search-rows';
 import { searchedTicketTexts } from '@app/town/tickets/ticket-texts';
 import { TicketDetails } from '../grievances.records';
@@ -10,7 +10,7 @@ import { TicketDetails } from '../grievances.records';
 /** Lists the other tickets of the same citizen. */
 @Component({
   selector: 'app-previous-tickets',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-load-state [loadable]="tickets" [visibleRows]="visibleTickets()" empty="No Tickets">
       @if (tickets.value().length) {

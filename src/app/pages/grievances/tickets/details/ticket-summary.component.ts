@@ -7,8 +7,8 @@ import mapOutline from '@icons/map-outline.svg';
 import personCircleOutline from '@icons/person-circle-outline.svg';
 import pricetagOutline from '@icons/pricetag-outline.svg';
 import timeOutline from '@icons/time-outline.svg';
-import { isSet, sameId } from '@app/providers/compare';
-import { BLOCKS } from '@app/ui/blocks';
+import { isFlagSet, sameId } from '@app/providers/compare';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { TicketDetails } from '../grievances.records';
 import { SOURCE_IDS } from './ticket-rules';
 
@@ -34,7 +34,7 @@ function healthWorkersOf({ ANM_name, ANM_mobile }: TicketDetails) {
 /** Shows a ticket's description, the citizen, the assigned user and the service level. */
 @Component({
   selector: 'app-ticket-summary',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './ticket-summary.component.html',
   styleUrl: './ticket-summary.component.css',
 })
@@ -44,8 +44,8 @@ export class TicketSummaryComponent {
 
   protected readonly hasSource = (source: keyof typeof SOURCE_IDS) =>
     sameId(this.ticket().tkt_srce_id, SOURCE_IDS[source]);
-  protected readonly isClosed = computed(() => isSet(this.ticket().clse_in));
-  protected readonly isLate = computed(() => isSet(this.ticket().sla_brcd_in));
+  protected readonly isClosed = computed(() => isFlagSet(this.ticket().clse_in));
+  protected readonly isLate = computed(() => isFlagSet(this.ticket().sla_brcd_in));
   protected readonly workers = computed(() => healthWorkersOf(this.ticket()));
   protected readonly hasLocation = computed(() => !!Number(this.ticket().lat) && !!Number(this.ticket().lng));
   protected readonly hasServiceLevel = computed(

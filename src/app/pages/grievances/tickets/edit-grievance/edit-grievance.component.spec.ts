@@ -1,6 +1,6 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, requestsOf, settle, tap, typeInto, until } from '@testing/server';
-import { TicketWithHistory, sharedTicket } from '@app/town/tickets/shared-ticket';
+import { TicketWithHistory, createSharedTicket } from '@app/town/tickets/shared-ticket';
 import { Modals } from '@app/ui/page/modals';
 import { EditGrievanceComponent } from './edit-grievance.component';
 
@@ -29,7 +29,7 @@ describe('EditGrievanceComponent', () => {
     vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
     screen = TestBed.createComponent(EditGrievanceComponent);
     screen.componentRef.setInput('details', { tckt_id: 7, tckt_sb_ctgry_nm: 'Pothole' });
-    const shared = sharedTicket(
+    const shared = createSharedTicket(
       () => 7,
       () => seen,
     );

@@ -9,9 +9,9 @@ import { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
 import { sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Option } from '@app/ui/fields/fields';
-import { stillListed } from '@app/ui/fields/still-listed';
+import { createListedOptionValidator } from '@app/ui/fields/listed-option-validator';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
@@ -30,7 +30,7 @@ import {
 /** A modal that closes a ticket. Returns `{ close_in: 1 }` once that is saved. */
 @Component({
   selector: 'app-edit-grievance',
-  imports: [BLOCKS, FormField, PhotoFieldComponent],
+  imports: [UI_COMPONENTS, FormField, PhotoFieldComponent],
   templateUrl: './edit-grievance.component.html',
   styles: `
     .field {
@@ -67,7 +67,7 @@ export class EditGrievanceComponent implements OnInit {
   protected readonly reasonField = form(this.selectedReason, (path) => {
     validate(
       path,
-      stillListed(this.reasons, () => this.tickets.value().at(0)?.rsn_id),
+      createListedOptionValidator(this.reasons, () => this.tickets.value().at(0)?.rsn_id),
     );
   });
   protected readonly photos = new Photos({ limit: 1, sendsPhotosInline: true, isOptional: () => true });
@@ -120,7 +120,7 @@ export class EditGrievanceComponent implements OnInit {
       afterNextRender({ read: () => this.reasonField().focusBoundControl() }, { injector: this.injector });
       return;
     }
-    const photos = await this.photos.readyToSend();
+    const photos = await this.photos.prepareToSend();
     if (!photos) return;
     const reason = this.selectedReason() || this.tickets.value()[0].rsn_id;
     const closed = await this.records.change({

@@ -11,10 +11,10 @@ const sent: SentRequest = {
 const asSent = { tckt_id: 7, clse_in: 1, rsn_id: 4, cmnt_tx: 'Swept' } as const;
 
 it.each([
-  ['saved with the sent values', asSent, true],
-  ['not saved with another reason', { ...asSent, rsn_id: 5 }, false],
-  ['not saved with other remarks', { ...asSent, cmnt_tx: 'Not ours' }, false],
-  ['not saved while it is open', { ...asSent, clse_in: 0 } as const, false],
-])('closing a ticket counts as saved only with the sent reason and remarks: %s', (_, ticket, arrived) => {
+  ['saved when the ticket has the sent reason and remarks', asSent, true],
+  ['not saved when the ticket has another reason', { ...asSent, rsn_id: 5 }, false],
+  ['not saved when the ticket has other remarks', { ...asSent, cmnt_tx: 'Not ours' }, false],
+  ['not saved while the ticket is open', { ...asSent, clse_in: 0 } as const, false],
+])('closing a ticket counts as %s', (_, ticket, arrived) => {
   expect(hasChangeArrived({ values: closingValuesOf }, { ticket, storedTicket: ticket }, sent)).toBe(arrived);
 });

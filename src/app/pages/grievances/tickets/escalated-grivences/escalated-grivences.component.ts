@@ -2,13 +2,13 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { route } from '@app/providers/api-service/route';
-import { isSet } from '@app/providers/compare';
+import { isFlagSet } from '@app/providers/compare';
 import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { TicketBoard } from '@app/town/tickets/ticket-board';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent, categoryHeading } from '@app/town/tickets/ticket-list.component';
 import { TicketGroup, TicketTopic } from '@app/town/tickets/tickets.records';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 import { TicketFilter } from '@app/town/tickets/ticket-filter';
 import { grievanceFilterSettings } from '../grievance-filter';
@@ -18,7 +18,7 @@ addIcons({ add });
 /** Lists the internal tickets about one kind of work. */
 @Component({
   selector: 'app-escalated-grivences',
-  imports: [BLOCKS, TicketCardsComponent, TicketListComponent],
+  imports: [UI_COMPONENTS, TicketCardsComponent, TicketListComponent],
   templateUrl: './escalated-grivences.component.html',
   styles: `
     .ticks {
@@ -65,7 +65,7 @@ export default class EscalatedGrivencesComponent {
   });
 
   protected Create() {
-    if (!isSet(this.option()?.hndlr_in)) return this.presentCreate();
+    if (!isFlagSet(this.option()?.hndlr_in)) return this.presentCreate();
     return this.screens.open('/app/tabs/tickets/Location-Monitoring/Construction', this.option());
   }
 

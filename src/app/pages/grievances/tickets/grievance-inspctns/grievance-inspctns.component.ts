@@ -7,14 +7,14 @@ import type { SharedRecord } from '@app/providers/records/shared-record';
 import { Session } from '@app/providers/api-service/session';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
-import { EscalationLevel, escalationLevels, highestLevelOfSameUser } from '@app/town/escalation-levels';
+import { EscalationLevel, toEscalationLevels, highestLevelOfSameUser } from '@app/town/escalation-levels';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { toInlineFile } from '@app/town/photos/photo';
 import { Photos } from '@app/town/photos/photos';
 import { historyListOf } from '@app/town/tickets/history';
 import { TicketWithHistory } from '@app/town/tickets/shared-ticket';
 import type { TicketState } from '@app/town/tickets/tickets.records';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { TicketDetails } from '../grievances.records';
@@ -22,7 +22,7 @@ import { TicketDetails } from '../grievances.records';
 /** A modal that either escalates a ticket or adds inspections to it, depending on `type`. */
 @Component({
   selector: 'app-grievance-inspctns',
-  imports: [BLOCKS, PhotoFieldComponent],
+  imports: [UI_COMPONENTS, PhotoFieldComponent],
   templateUrl: './grievance-inspctns.component.html',
   styles: `
     .field {
@@ -63,7 +63,7 @@ export class GrievanceInspctnsComponent implements OnInit {
       draftOwner: 'user',
       sharedRecord: () => (this.isEscalation() ? this.sharedTicket() : undefined),
       arrivalCheck: (checks) =>
-        checks.forNew(() => historyListOf(this.details().tckt_id, this.session.user()?.fst_nm)),
+        checks.forNewRecord(() => historyListOf(this.details().tckt_id, this.session.user()?.fst_nm)),
       describe: () =>
         [`Ticket ${this.details().tckt_id}`, this.recipient()?.name, this.comment()]
           .filter(Boolean)
@@ -74,7 +74,7 @@ export class GrievanceInspctnsComponent implements OnInit {
   ngOnInit() {
     if (!this.isEscalation()) return;
     this.api.load(this.users, route`support/ticket/Escalations/users/${this.details().tckt_id}`, {
-      convert: escalationLevels,
+      convert: toEscalationLevels,
     });
   }
 
@@ -103,7 +103,7 @@ export class GrievanceInspctnsComponent implements OnInit {
   protected async inspections() {
     const cmnt_tx = this.comment();
     if (!cmnt_tx.trim()) return this.messages.toast('Please add comment.', 2000, { hasDismissButton: true });
-    const photos = await this.photos.readyToSend();
+    const photos = await this.photos.prepareToSend();
     if (!photos) return;
     const { tckt_id } = this.details();
     const body = { atchmnts: photos.map(toInlineFile), cmnt_tx, tckt_id, lat: null, lng: null, inspct_in: 1 };

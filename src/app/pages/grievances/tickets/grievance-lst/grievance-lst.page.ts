@@ -10,7 +10,7 @@ import { TicketBoard } from '@app/town/tickets/ticket-board';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
 import { TicketFilter } from '@app/town/tickets/ticket-filter';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { grievanceFilterSettings } from '../grievance-filter';
 
 addIcons({ add });
@@ -18,7 +18,7 @@ addIcons({ add });
 /** Lists the citizens' grievances in one secretariat. */
 @Component({
   selector: 'app-grievance-lst',
-  imports: [BLOCKS, TicketCardsComponent, TicketListComponent],
+  imports: [UI_COMPONENTS, TicketCardsComponent, TicketListComponent],
   templateUrl: './grievance-lst.page.html',
   styles: `
     .place {

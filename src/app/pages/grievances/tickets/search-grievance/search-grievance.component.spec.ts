@@ -29,7 +29,7 @@ describe('SearchGrievanceComponent', () => {
     ['tckt_id', ' #0042 ', '0042'],
     ['tckt_id', '42a', null],
     ['tckt_id', ' ', null],
-  ])('searches by %s: "%s" is sent as %s', async (type, typed, sent) => {
+  ])('corrects the entered %s "%s" to %s (null: refuses it)', async (type, typed, sent) => {
     send('ion-segment', 'ionChange', type);
     await screen.whenStable();
     await search(typed);

@@ -6,7 +6,7 @@ import ticket from '@icons/ticket.svg';
 import { Api } from '@app/providers/api-service/api';
 import { TicketRow } from '@app/town/tickets/tickets.records';
 import { TicketRowComponent } from '@app/town/tickets/ticket-row.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { PHONE_PATTERN } from '@app/ui/text-field/normalise-input';
 
 addIcons({ call, search, ticket });
@@ -27,7 +27,7 @@ const SEARCH_TYPES = {
 /** Finds tickets by their number or the citizen's phone number. */
 @Component({
   selector: 'app-search-grievance',
-  imports: [BLOCKS, TicketRowComponent],
+  imports: [UI_COMPONENTS, TicketRowComponent],
   templateUrl: './search-grievance.component.html',
   styleUrl: './search-grievance.component.css',
 })

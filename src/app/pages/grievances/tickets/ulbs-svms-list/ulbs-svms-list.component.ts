@@ -7,7 +7,7 @@ import { sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { Screens, rememberedChoice } from '@app/providers/screens/screens';
 import { Town } from '@app/town/area-figures/area.records';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { TicketBoard } from '@app/town/tickets/ticket-board';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
@@ -20,7 +20,7 @@ import { grievanceFilterSettings } from '../grievance-filter';
 /** Counts the grievances in each secretariat or town. Commissioners also see their own tickets. */
 @Component({
   selector: 'app-ulbs-svms-list',
-  imports: [BLOCKS, TicketCardsComponent, TicketListComponent],
+  imports: [UI_COMPONENTS, TicketCardsComponent, TicketListComponent],
   templateUrl: './ulbs-svms-list.component.html',
   styleUrl: './ulbs-svms-list.component.css',
 })

@@ -12,13 +12,12 @@ const COLUMNS: AreaColumn<AttendanceGroupRow>[] = [
   ['%', 'prsnt_per'],
 ];
 
-const areaIds = ({ area, startArea }: AreaQuery<AttendanceGroupRow>) => ({
+const areaIdsOf = ({ area, startArea }: AreaQuery<AttendanceGroupRow>) => ({
   ulb_id: area.ulb_id ?? '',
   svm_id: startArea.svm_id,
 });
 
-const labelWithPercent = (label: string, percent?: number) =>
-  percent == null ? label : `${label} (${percent}%)`;
+const addPercent = (label: string, percent?: number) => (percent == null ? label : `${label} (${percent}%)`);
 
 const WORKER_FIGURES: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceCountRow[]> = {
   heading: 'Attendance',
@@ -27,7 +26,7 @@ const WORKER_FIGURES: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], Atte
   request: (query) => [
     route`kruv/attendnace/svmWise/${query.day}`,
     {
-      post: areaIds(query),
+      post: areaIdsOf(query),
       failed: 'Failed to fetch svm wise attendance data. Please contact the administrator.',
     },
   ],
@@ -37,7 +36,7 @@ const WORKER_FIGURES: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], Atte
     request: (query) => [
       'kruv/attendnace/counts',
       {
-        post: { curdate: query.day, ...areaIds(query) },
+        post: { curdate: query.day, ...areaIdsOf(query) },
         failed: 'Failed to fetch  attendance data. Please contact the administrator.',
         quiet: true,
       },
@@ -52,9 +51,9 @@ const WORKER_FIGURES: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], Atte
       if (!workerCounts) return [total];
       return [
         total,
-        { label: labelWithPercent('Present', workerCounts.prsnt_p), value: workerCounts.prsnt_ct },
-        { label: labelWithPercent('Absent', workerCounts.ab_p), value: workerCounts.ab_ct },
-        { label: labelWithPercent('Week off', workerCounts.wkf_p), value: workerCounts.wkf_ct },
+        { label: addPercent('Present', workerCounts.prsnt_p), value: workerCounts.prsnt_ct },
+        { label: addPercent('Absent', workerCounts.ab_p), value: workerCounts.ab_ct },
+        { label: addPercent('Week off', workerCounts.wkf_p), value: workerCounts.wkf_ct },
       ];
     },
   },

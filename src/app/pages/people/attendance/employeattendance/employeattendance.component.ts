@@ -8,16 +8,16 @@ import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loadable } from '@app/providers/loadable';
 import { openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { currentDay } from '@app/ui/shown-day';
 import { formatDate } from '@app/providers/days';
 import { Mark } from '@app/ui/month/marked-days.component';
 import { CheckInPhotos, EmployeeAttendanceSummary } from '../attendance.records';
-import { ATTENDED } from '../month-days';
+import { ATTENDED_MARK } from '../month-days';
 
 addIcons({ calendarOutline, camera, trash });
 
-const LEAVE: Mark = { label: 'Leave', symbol: 'L', tone: 'warning' };
+const LEAVE_MARK: Mark = { label: 'Leave', symbol: 'L', tone: 'warning' };
 
 const PHOTO_TILES: { name: string; key: keyof CheckInPhotos }[] = [
   { name: 'Check In', key: 'chk_in_img_url_tx' },
@@ -30,7 +30,7 @@ const PHOTO_TILES: { name: string; key: keyof CheckInPhotos }[] = [
  */
 @Component({
   selector: 'app-employeattendance',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './employeattendance.component.html',
   styleUrl: './employeattendance.component.css',
 })
@@ -49,12 +49,14 @@ export default class EmployeattendanceComponent {
     const { atndnce, leaves } = this.attendance.value();
     const markDays = (days: string[] | null | undefined, mark: Mark) =>
       (days ?? []).map((day) => [formatDate(day, 'server'), mark]);
-    return Object.fromEntries([...markDays(atndnce, ATTENDED), ...markDays(leaves, LEAVE)]) as Record<
-      string,
-      Mark
-    >;
+    return Object.fromEntries([
+      ...markDays(atndnce, ATTENDED_MARK),
+      ...markDays(leaves, LEAVE_MARK),
+    ]) as Record<string, Mark>;
   });
-  protected readonly legend = computed(() => (Object.keys(this.marks()).length ? [ATTENDED, LEAVE] : []));
+  protected readonly legend = computed(() =>
+    Object.keys(this.marks()).length ? [ATTENDED_MARK, LEAVE_MARK] : [],
+  );
 
   protected load() {
     const id = this.openedRecord()?.frmr_dtls?.emple_id;

@@ -13,10 +13,14 @@ const COLUMNS: AreaColumn<Row>[] = [
   ['%', ({ sct_prsnt_prcnt }) => `${sct_prsnt_prcnt ?? 0}%`],
 ];
 
-const areaBody = ({ area: { ulb_id, svm_id }, day }: AreaQuery<Row>) => ({ ulb_id, svm_id, Dt: day });
+const createAreaRequestBody = ({ area: { ulb_id, svm_id }, day }: AreaQuery<Row>) => ({
+  ulb_id,
+  svm_id,
+  Dt: day,
+});
 
 /** To list a secretariat's staff, the server needs these ids instead of the usual ones. */
-const staffBody = ({ startArea, area, day }: AreaQuery<Row>) => ({
+const createStaffRequestBody = ({ startArea, area, day }: AreaQuery<Row>) => ({
   ulb_id: startArea.lorq_ulb_id || area.lorq_ulb_id,
   svm_id: startArea.svm_qdrn_cd || area.svm_qdrn_cd,
   dstrt_id: startArea.lorq_dstrct_id || area.lorq_dstrct_id,
@@ -32,14 +36,14 @@ const SECRETARY_FIGURES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
       ? [
           'wf/svmEmplys',
           {
-            post: staffBody(query),
+            post: createStaffRequestBody(query),
             convert: (data: { emp_dta?: SvmStaffRow[] } | null) => data?.emp_dta ?? [],
           },
         ]
-      : ['wf/svmgrpattdnc', { post: areaBody(query) }],
+      : ['wf/svmgrpattdnc', { post: createAreaRequestBody(query) }],
   totals: {
     heading: 'Attendance',
-    request: (query) => ['wf/svmattdnc', { post: areaBody(query) }],
+    request: (query) => ['wf/svmattdnc', { post: createAreaRequestBody(query) }],
     figures: (counts) => {
       const { scrtry_ttl, scrtry_prsnt, scrtry_absnt } = counts?.[0] ?? {};
       return [

@@ -22,7 +22,7 @@ const STAFF_FIGURES: AreaFigures<StaffCountRow, StaffAttendance> = {
       failed: 'Failed to get attendance counts. Please contact the administrator.',
     },
   ],
-  passedFigures: (card) => {
+  figuresFromPreviousScreen: (card) => {
     const attendance = (card as DashboardCardData<StaffAttendance> | undefined)?.handlerData;
     return attendance?.result ? attendance : undefined;
   },

@@ -7,7 +7,7 @@ import { Loadable } from '@app/providers/loadable';
 import { Arrival, SentRequest } from '@app/providers/records/sent-request';
 import { sameValue } from '@app/providers/compare';
 import { formatDate, localDay } from '@app/providers/days';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { onNewDay } from '@app/ui/shown-day';
 import { UnavailableVisit } from '../field-visits.records';
 
@@ -17,7 +17,10 @@ const MARKED_DAYS_ROUTE = 'CmsnrVst/get-unavble-vst';
 const countDays = (first: string, last: string) => (Date.parse(last) - Date.parse(first)) / 864e5 + 1;
 
 /** Whether the server has stored all days of a request; undefined if that is unclear. */
-function areMarked(days: readonly UnavailableVisit[], { body: { frm_dt, toDate, reason } }: SentRequest) {
+function areAllDaysMarked(
+  days: readonly UnavailableVisit[],
+  { body: { frm_dt, toDate, reason } }: SentRequest,
+) {
   const datesWithReason = days
     .filter(({ dscn_tx }) => sameValue(dscn_tx, reason))
     .map(({ excptn_dt }) => formatDate(excptn_dt, 'server'));
@@ -29,7 +32,7 @@ function areMarked(days: readonly UnavailableVisit[], { body: { frm_dt, toDate, 
 /** A form for marking days without visits, and the list of marked days. */
 @Component({
   selector: 'app-absence',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './absence.component.html',
   styleUrl: './absence.component.css',
 })
@@ -90,8 +93,8 @@ export class AbsenceComponent {
   }
 
   private async checkArrival(sent: SentRequest): Promise<Arrival> {
-    const markedDays = await this.api.freshReader().list<UnavailableVisit>(MARKED_DAYS_ROUTE);
-    return markedDays && areMarked(markedDays, sent) && { data: undefined };
+    const markedDays = await this.api.createFreshReader().list<UnavailableVisit>(MARKED_DAYS_ROUTE);
+    return markedDays && areAllDaysMarked(markedDays, sent) && { data: undefined };
   }
 
   protected readonly localDay = localDay;

@@ -1,13 +1,13 @@
 import { Component } from '@angular/core';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
-import { visitClassesOf, visitFigures } from '@app/town/visit-classes';
+import { visitClassesOf, createVisitFigures } from '@app/town/visit-classes';
 import { VisitListParams } from '@app/town/screen-params.records';
 import { CmsnrVisitItem, CommissionerVisitsParams } from '../field-visits.records';
 
 const isAway = ({ excptn_ky }: CmsnrVisitItem) => Number(excptn_ky) > 0;
 /** If the server doesn't say whether a commissioner was away, they don't count as "Not Visited". */
-const countedClassesOf = (row: CmsnrVisitItem) =>
+const countedVisitClassesOf = (row: CmsnrVisitItem) =>
   visitClassesOf(row, isAway(row)).filter((it) => it !== 'notVisited' || row.excptn_ky !== undefined);
 
 const byName = (a: CmsnrVisitItem, b: CmsnrVisitItem) =>
@@ -23,15 +23,15 @@ const VISIT_FIGURES: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
   totals: {
     heading: 'Commissioners',
     figures: (rows) =>
-      visitFigures(rows ?? [], countedClassesOf).map(({ visitClass, label, value }) => ({
+      createVisitFigures(rows ?? [], countedVisitClassesOf).map(({ visitClass, label, value }) => ({
         label,
         value: rows && value,
         isWide: visitClass === 'all',
-        includes: (row) => countedClassesOf(row).includes(visitClass),
+        includes: (row) => countedVisitClassesOf(row).includes(visitClass),
       })),
     initialSelection: (openedRecord) => {
       const { card } = (openedRecord as VisitListParams | undefined) ?? {};
-      return openedRecord ? visitFigures([])[(card || 1) - 1]?.label : undefined;
+      return openedRecord ? createVisitFigures([])[(card || 1) - 1]?.label : undefined;
     },
   },
   table: () => ({

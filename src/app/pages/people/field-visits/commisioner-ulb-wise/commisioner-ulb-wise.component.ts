@@ -4,7 +4,7 @@ import locationOutline from '@icons/location-outline.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { currentDay, shownDay } from '@app/ui/shown-day';
 import { formatDate } from '@app/providers/days';
 import { FieldVisit } from '../field-visits.records';
@@ -16,7 +16,7 @@ addIcons({ locationOutline });
 /** Shows a commissioner's field visits, today's and earlier ones. */
 @Component({
   selector: 'app-commisioner-ulb-wise',
-  imports: [BLOCKS, VisitHistoryComponent],
+  imports: [UI_COMPONENTS, VisitHistoryComponent],
   template: `
     <app-page
       heading="Commissioner Field Visit"
@@ -60,7 +60,7 @@ export default class CommisionerUlbWiseComponent {
 
   protected readonly commissioner = computed(() => this.openedVisits()?.data);
   private readonly todaysDate = currentDay();
-  private readonly date = shownDay({ openedFor: () => this.openedVisits()?.date });
+  private readonly date = shownDay({ requestedDay: () => this.openedVisits()?.date });
   protected readonly dayText = computed(() => formatDate(this.date(), 'dayOfReport'));
 
   protected readonly visits = new Loadable<FieldVisit[]>([]);

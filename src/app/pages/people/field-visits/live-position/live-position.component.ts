@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import location from '@icons/location.svg';
 import refresh from '@icons/refresh.svg';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 
 addIcons({ location, refresh });
 
@@ -15,7 +15,7 @@ const STATUS_TEXTS = {
 
 @Component({
   selector: 'app-live-position',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <div>
       <ion-icon name="location" aria-hidden="true" [class]="status().locationStatus" />

@@ -1,13 +1,13 @@
 import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { VisitLocation } from '../field-visits.records';
 
 /** Modal with a map of where a visit was made. */
 @Component({
   selector: 'app-location-sheet',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Location Details">
       <div><app-point-map [size]="30" [text]="pinText()" [point]="point()" [zoom]="16" /></div>

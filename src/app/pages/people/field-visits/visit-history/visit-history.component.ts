@@ -2,7 +2,7 @@ import { Component, booleanAttribute, inject, input, model } from '@angular/core
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
 import { formatDate } from '@app/providers/days';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
 import { Modals } from '@app/ui/page/modals';
 import { VisitLocation } from '../field-visits.records';
@@ -14,7 +14,7 @@ addIcons({ locationOutline });
 /** Lists field visits by day. A collapsed day only shows its latest visit. */
 @Component({
   selector: 'app-visit-history',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './visit-history.component.html',
   styleUrl: './visit-history.component.css',
 })

@@ -5,7 +5,7 @@ import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { openedRecord } from '@app/providers/screens/screens';
 import { GateItem, apartmentDoorsRoute } from '@app/town/doors/doors';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 import { ApartmentItem } from '../apartments.records';
 import { DoorComponent } from './door.component';
@@ -16,7 +16,7 @@ addIcons({ add });
 /** Shows an apartment building with the doors of its flats. */
 @Component({
   selector: 'app-apartmentdtls',
-  imports: [BLOCKS, DoorComponent],
+  imports: [UI_COMPONENTS, DoorComponent],
   template: `
     @let it = apartment();
     <app-page [heading]="it?.aprtmnt_nm ?? 'Apartments'" back="/apartments/list" (entered)="load()">

@@ -7,7 +7,7 @@ import { DraftForm } from '@app/providers/forms/draft-form';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
 import { GateItem, apartmentDoorsRoute, clusterDoorsRoute } from '@app/town/doors/doors';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
 import { ApartmentItem } from '../apartments.records';
@@ -16,7 +16,7 @@ import { DoorComponent } from './door.component';
 /** Modal for assigning doors to an apartment building. */
 @Component({
   selector: 'app-select-doors',
-  imports: [BLOCKS, DoorComponent],
+  imports: [UI_COMPONENTS, DoorComponent],
   template: `
     <app-page heading="Select Doors" [draftForm]="draftForm">
       <ion-toolbar>

@@ -5,7 +5,7 @@ import { Loadable } from '@app/providers/loadable';
 import { sameValue } from '@app/providers/compare';
 import { FormLocation } from '@app/providers/position/form-location';
 import { ClusterItem, apartmentsRoute } from '@app/town/doors/doors';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { OptionsByKey, Field, MAX, Values } from '@app/ui/fields/fields';
 import { Modals } from '@app/ui/page/modals';
 import { ApartmentItem } from '../apartments.records';
@@ -33,7 +33,7 @@ const APARTMENT_FIELDS: Field[] = [
 
 @Component({
   selector: 'app-add-apartment',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Add Apartment" [draftForm]="draftForm">
       <app-load-state [loadable]="clusters()" empty="Your secretariat has no clusters.">
@@ -71,7 +71,7 @@ export class AddApartmentComponent {
     {
       draftOwner: this.svm_id,
       arrivalCheck: (checks) =>
-        checks.forNew<ApartmentItem>(() => ({
+        checks.forNewRecord<ApartmentItem>(() => ({
           rte: apartmentsRoute(this.svm_id()),
           idOf: ({ aprtmnt_id }) => aprtmnt_id,
           nameOf: ({ aprtmnt_nm }) => aprtmnt_nm,
@@ -83,7 +83,7 @@ export class AddApartmentComponent {
   protected async addNewApartment(completeValues: Values | undefined) {
     if (!completeValues) return;
     const { aprtmnt_nm, flrs_ct, flts_ct, zelt_tag_nu, clstrid } = completeValues;
-    const location = await this.formLocation.readyToSend();
+    const location = await this.formLocation.prepareToSend();
     if (!location) return;
     const { lat = 0, lng = 0 } = location;
     const body = {

@@ -8,7 +8,7 @@ import { Screens } from '@app/providers/screens/screens';
 import { ClusterItem, apartmentsRoute, clustersRoute } from '@app/town/doors/doors';
 import { ownerSelection } from '@app/town/svm-choice/owner-selection';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
 import { ApartmentItem } from '../apartments.records';
@@ -18,7 +18,7 @@ addIcons({ add });
 
 @Component({
   selector: 'app-apartmentlst',
-  imports: [BLOCKS, SvmChoiceComponent],
+  imports: [UI_COMPONENTS, SvmChoiceComponent],
   templateUrl: './apartmentlst.component.html',
   styleUrl: './apartmentlst.component.css',
 })

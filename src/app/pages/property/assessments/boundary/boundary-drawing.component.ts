@@ -26,7 +26,7 @@ import { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
 import { LocationService } from '@app/providers/position/location.service';
 import { Point, distance, pointOf } from '@app/providers/position/point';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
 import { Modals } from '@app/ui/page/modals';
 import { formatNumber } from '@app/ui/sums';
@@ -51,12 +51,12 @@ import {
 addIcons({ arrowUndo, checkmark, createOutline, locationOutline, pencil, trash });
 
 const OVERLAP_MESSAGE = 'Boundary overlaps with existing boundaries. Please adjust your drawing.';
-const UNCHECKED_QUESTION = [
+const UNCHECKED_NEIGHBOURS_QUESTION = [
   'Save it anyway?',
   "The neighbours' boundaries could not be loaded. This one may overlap them.",
   'Save',
 ] as const;
-const CROSSING_MESSAGE =
+const CROSSING_SIDES_MESSAGE =
   'The sides of this boundary cross. Put its points in their order around the property.';
 /** Within this time and distance, a second tap is part of a double tap. */
 const DOUBLE_TAP_MS = 500;
@@ -91,7 +91,7 @@ function describePlot(plot: Point[]): string {
  */
 @Component({
   selector: 'app-boundary-drawing',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './boundary-drawing.component.html',
   styleUrl: './boundary-drawing.component.css',
 })
@@ -115,7 +115,7 @@ export default class BoundaryDrawingComponent {
   protected readonly propertyPoint = computed(() => pointOf({ lat: this.lat(), lng: this.lng() }));
   /** Where the map starts: at the property or, if unknown, at the user's location. */
   protected readonly startPoint = linkedSignal(this.propertyPoint);
-  private nearbyCentre?: Point;
+  private nearbyBoundariesCentre?: Point;
 
   protected readonly storedBoundary = new Loadable<StoredBoundary | null>(null);
   protected readonly nearbyBoundaries = new Loadable<NearbyRow[]>([]);
@@ -222,7 +222,9 @@ export default class BoundaryDrawingComponent {
     });
     effect(() => {
       const plot = this.visiblePlot();
-      const isFarAway = !this.nearbyCentre || distance(this.nearbyCentre, centreOf(plot)) > NEIGHBOURHOOD_M;
+      const isFarAway =
+        !this.nearbyBoundariesCentre ||
+        distance(this.nearbyBoundariesCentre, centreOf(plot)) > NEIGHBOURHOOD_M;
       if (plot.length && isFarAway) untracked(() => this.loadNearby());
     });
   }
@@ -249,7 +251,7 @@ export default class BoundaryDrawingComponent {
     const middle = () => (this.visiblePlot().length ? centreOf(this.visiblePlot()) : undefined);
     if (!middle() && !this.propertyPoint())
       this.startPoint.set(await this.locationService.getLocationCoordinates());
-    const centre = (this.nearbyCentre = middle() ?? this.startPoint());
+    const centre = (this.nearbyBoundariesCentre = middle() ?? this.startPoint());
     if (!centre) return this.nearbyBoundaries.setData(undefined);
     await this.api.load(this.nearbyBoundaries, this.nearbyRoute(centre), {
       failed: 'An error occurred while loading nearby boundaries',
@@ -357,7 +359,7 @@ export default class BoundaryDrawingComponent {
 
   protected async save() {
     if (this.visiblePlot().length < 3) return this.showMessage(TOO_FEW_POINTS_MESSAGE);
-    if (hasCrossingSides(this.visiblePlot())) return this.showMessage(CROSSING_MESSAGE);
+    if (hasCrossingSides(this.visiblePlot())) return this.showMessage(CROSSING_SIDES_MESSAGE);
     const saved = await this.records.change({
       sender: this.draftForm,
       record: this.sharedBoundary,
@@ -378,10 +380,14 @@ export default class BoundaryDrawingComponent {
     // Load the neighbours' outlines again: a colleague may have drawn one meanwhile.
     const centre = centreOf(this.visiblePlot());
     const loadedRows = this.nearbyBoundaries.isKnown() ? this.nearbyBoundaries.value() : undefined;
-    const reread = () => this.api.freshReader().list(this.nearbyRoute(centre), { fallback: loadedRows });
+    const reread = () =>
+      this.api.createFreshReader().list(this.nearbyRoute(centre), { fallback: loadedRows });
     this.nearbyBoundaries.setData(await this.overlay.waitBeforeSending(reread, this.draftForm));
     if (this.overlapsNeighbour()) return this.showMessage(OVERLAP_MESSAGE, 'failure');
-    if (this.nearbyBoundaries.state() !== 'ready' && !(await this.messages.confirm(...UNCHECKED_QUESTION)))
+    if (
+      this.nearbyBoundaries.state() !== 'ready' &&
+      !(await this.messages.confirm(...UNCHECKED_NEIGHBOURS_QUESTION))
+    )
       return undefined;
     this.finishDrawing();
     const post: BoundaryRequest = {

@@ -60,11 +60,11 @@ describe('plotsOverlap()', () => {
 });
 
 it.each([
-  ['an outline that takes none of it', false, plot([0, 0], [30, 0], [25, 20], [0, 20]), HOUSE],
-  ['an outline that takes less than before', false, box(2, 0, 20, 20), HOUSE],
-  ['an outline that takes more than before', true, box(0, 0, 20, 25), HOUSE],
-  ['the first outline', true, HOUSE, []],
-])("takesMoreLand() for a neighbour's plot and %s returns %s", (_, expected, drawn, onRecord) => {
+  ["an outline outside the neighbour's plot", false, plot([0, 0], [30, 0], [25, 20], [0, 20]), HOUSE],
+  ["an outline that takes less of the neighbour's plot than before", false, box(2, 0, 20, 20), HOUSE],
+  ["an outline that takes more of the neighbour's plot than before", true, box(0, 0, 20, 25), HOUSE],
+  ["a first outline that takes a part of the neighbour's plot", true, HOUSE, []],
+])('takesMoreLand() for %s returns %s', (_, expected, drawn, onRecord) => {
   expect(takesMoreLand(drawn, box(-20, -10, 5, 40), onRecord)).toBe(expected);
 });
 

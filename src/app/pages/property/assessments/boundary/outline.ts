@@ -131,7 +131,7 @@ function findInnerPoint(corners: PlanePoint[]): PlanePoint {
   return { x: (left + right) / 2, y };
 }
 
-const reachesInto = (plot: PlanePoint[], other: PlanePoint[]) =>
+const hasSideInside = (plot: PlanePoint[], other: PlanePoint[]) =>
   sidesOf(plot).some((side) =>
     splitSide(side, sidesOf(other)).some((piece) => isClearlyWithin(midpoint(...piece), other)),
   );
@@ -140,7 +140,7 @@ const reachesInto = (plot: PlanePoint[], other: PlanePoint[]) =>
 export function plotsOverlap(plot: Point[], other: Point[]): boolean {
   if (plot.length < 3 || other.length < 3) return false;
   const [a, b] = [plot, other].map((it) => it.map((point) => toPixel(point, MEASURING_ZOOM)));
-  return reachesInto(a, b) || reachesInto(b, a) || isClearlyWithin(findInnerPoint(a), b);
+  return hasSideInside(a, b) || hasSideInside(b, a) || isClearlyWithin(findInnerPoint(a), b);
 }
 
 /** Returns a plot's corners in metres from `origin`. */
@@ -178,7 +178,7 @@ function clipShape(shape: PlanePoint[], line: Side): PlanePoint[] {
 }
 
 /** Returns the area that two plots share, in square metres. */
-function sharedArea(plot: Point[], other: Point[]): number {
+function overlapAreaOf(plot: Point[], other: Point[]): number {
   const trianglesOf = (shape: Point[]) => {
     const [first, ...corners] = toMetres(shape, other[0]);
     return corners.slice(1).map((corner, i) => [first, corners[i], corner]);
@@ -194,7 +194,7 @@ function sharedArea(plot: Point[], other: Point[]): number {
 
 /** Whether the drawn outline covers more of a neighbour's plot than the stored outline (`storedPlot`) does. */
 export const takesMoreLand = (plot: Point[], other: Point[], storedPlot: Point[] = []) =>
-  plotsOverlap(plot, other) && sharedArea(plot, other) > sharedArea(storedPlot, other);
+  plotsOverlap(plot, other) && overlapAreaOf(plot, other) > overlapAreaOf(storedPlot, other);
 
 const roundToHundredths = (value: number) => Math.round(value * 100) / 100;
 

@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import downloadOutline from '@icons/download-outline.svg';
 import { pointOf } from '@app/providers/position/point';
 import { openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
@@ -19,7 +19,7 @@ interface ConstructionPhoto {
 /** Shows a construction record: location, photos and notices. */
 @Component({
   selector: 'app-details-page',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './details-page.component.html',
   styleUrl: './details-page.component.css',
 })

@@ -22,7 +22,7 @@ const cases: [why: string, rows: InfraListRow[], sums: string[], first: (string 
   ],
 ];
 
-it.each(cases)('buildAssetFigures() returns %s', (_, rows, sums, first) => {
+it.each(cases)('createAssetFigures() returns %s', (_, rows, sums, first) => {
   const { card, columns } = createAssetFigures(rows, 'drains', 'Drains');
   expect(card?.figures.map(({ value }) => value)).toEqual(sums);
   expect(
@@ -33,6 +33,6 @@ it.each(cases)('buildAssetFigures() returns %s', (_, rows, sums, first) => {
 it.each([
   ['drains', '0 KMs'],
   ['streetlights', '0 Nos'],
-])('buildAssetFigures() without any %s returns %s', (rte, none) => {
+])('createAssetFigures() without any %s returns %s', (rte, none) => {
   expect(createAssetFigures([], rte, '').card?.figures.map(({ value }) => value)).toEqual([none, none, none]);
 });

@@ -1,7 +1,7 @@
 import { ASSETS } from '@app/pages/roads/assets/kinds';
 import { InfraListRow } from './dashboards.records';
 import { DrillDownFigures } from './drill-down';
-import { formatCount, roundedSum } from './figures';
+import { formatCount, sumAndRound } from './figures';
 
 /** Keys of lengths and counts: on all roads, municipal roads, other roads. */
 const FIGURE_KEYS = [
@@ -20,7 +20,7 @@ export function createAssetFigures(
   const kind = ASSETS.find((it) => it.rte === rte);
   const isLength = lastKnown ? lastKnown.tot_lngth != null : kind?.totalCard?.unit !== 'pieces';
   const sums = FIGURE_KEYS.map(([length, number]) =>
-    roundedSum(rows.map((row) => row[length] ?? row[number])),
+    sumAndRound(rows.map((row) => row[length] ?? row[number])),
   );
 
   const unit = isLength ? 'KMs' : 'Nos';
@@ -38,7 +38,7 @@ export function createAssetFigures(
     rows,
     card: {
       title: txt,
-      picture: rte,
+      pictureName: rte,
       figures: labels.map((label, i) => ({ label, value: `${sums[i]} ${unit}` })),
     },
     columns: captions.map((caption, i) => {

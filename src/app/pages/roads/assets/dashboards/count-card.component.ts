@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import chevronForward from '@icons/chevron-forward.svg';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 
 addIcons({ chevronForward });
@@ -9,7 +9,7 @@ addIcons({ chevronForward });
 export interface CountCard {
   title: string;
   /** file name in `assets/img`, without the extension */
-  picture: string;
+  pictureName: string;
   /** the total first, then its parts */
   figures: Figure[];
   open?: () => void;
@@ -18,10 +18,10 @@ export interface CountCard {
 /** A card with a picture, a large total and its parts. */
 @Component({
   selector: 'app-count-card',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <ion-card [button]="!!card().open" (click)="card().open?.()">
-      <img alt="" [src]="'assets/img/' + card().picture + '.png'" />
+      <img alt="" [src]="'assets/img/' + card().pictureName + '.png'" />
       <h2>
         {{ card().title }}
         @if (card().open) {

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { Session } from '@app/providers/api-service/session';
 import { openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { createAssetFigures } from './assets';
 import { InfraListRow } from './dashboards.records';
 import { DrillDownSettings } from './drill-down';
@@ -10,7 +10,7 @@ import { DrillDownComponent } from './drill-down.component';
 /** Figures of one kind of asset, by town and secretariat. */
 @Component({
   selector: 'app-dashboard',
-  imports: [BLOCKS, DrillDownComponent],
+  imports: [UI_COMPONENTS, DrillDownComponent],
   template: `
     @if (settings(); as settings) {
       <app-drill-down [settings]="settings" />

@@ -1,14 +1,14 @@
 import type { Area } from '@app/town/area-figures/area.records';
 
-type Sum = number | string | null;
+type ServerNumber = number | string | null;
 
 /** Sets of figures, in this order: potholes, roads, three unused ones, assets. */
-export type ProgrammeCounts = readonly (readonly Readonly<Record<string, Sum>>[])[];
+export type ProgrammeCounts = readonly (readonly Readonly<Record<string, ServerNumber>>[])[];
 
 export interface AmenityCounts {
-  parks?: { ttl_prk_cnt?: Sum };
-  waterBodies?: { ttl_wtr_bdy_cnt?: Sum };
-  publicWells?: { ttl_pblc_wl_cnt?: Sum };
+  parks?: { ttl_prk_cnt?: ServerNumber };
+  waterBodies?: { ttl_wtr_bdy_cnt?: ServerNumber };
+  publicWells?: { ttl_pblc_wl_cnt?: ServerNumber };
 }
 
 /** Assets on all (`tot`), municipal (`m`) and other roads (`o`): their length in km, or their number. */
@@ -23,33 +23,33 @@ export interface InfraListRow extends Area {
 
 /** Potholes on municipal (`m`) and other roads (`o`). */
 export interface PotholeDataCard {
-  tot_pthls?: Sum;
-  m_cmplt?: Sum;
-  m_pndng?: Sum;
-  o_cmplt?: Sum;
-  o_pndng?: Sum;
+  tot_pthls?: ServerNumber;
+  m_cmplt?: ServerNumber;
+  m_pndng?: ServerNumber;
+  o_cmplt?: ServerNumber;
+  o_pndng?: ServerNumber;
 }
 
 export interface PotholeDataRow extends Area {
-  rd_ct?: Sum;
-  pthle_ct?: Sum;
-  completed?: Sum;
-  pending?: Sum;
+  rd_ct?: ServerNumber;
+  pthle_ct?: ServerNumber;
+  completed?: ServerNumber;
+  pending?: ServerNumber;
 }
 
 export interface RoadTypeLength {
   rd_typ_nm: string;
   /** length in km */
-  total?: Sum;
+  total?: ServerNumber;
 }
 
 /** The roads of one type in a town or secretariat. */
 export interface RoadTypeRow {
   rd_typ_nm?: string | null;
-  rd_ct?: Sum;
+  rd_ct?: ServerNumber;
   /** length in km */
-  rd_lnth?: Sum;
-  pthle_ct?: Sum;
+  rd_lnth?: ServerNumber;
+  pthle_ct?: ServerNumber;
 }
 
 export interface RoadDataGroup extends Area {

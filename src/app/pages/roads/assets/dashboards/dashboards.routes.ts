@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { SelectedAssetKind, SelectedRoads } from './dashboards.records';
 
 declare module '@app/providers/screens/screens' {
-  interface ScreenRecords {
+  interface RecordTypeByScreen {
     '/kostelvimrodi/roadsData': SelectedRoads;
     '/kostelvimrodi/dashboard': SelectedAssetKind;
   }

@@ -8,7 +8,7 @@ import { rememberedChoice } from '@app/providers/screens/screens';
 import { Area, Town } from '@app/town/area-figures/area.records';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { CountCard, CountCardComponent } from './count-card.component';
 import { RoadArea } from '@app/pages/roads/roads.records';
 import { DrillDownSettings, DrillDownFigures } from './drill-down';
@@ -18,7 +18,7 @@ addIcons({ refresh, swapVertical });
 /** Figures by town. A tap on a town shows its secretariats. */
 @Component({
   selector: 'app-drill-down',
-  imports: [BLOCKS, AreaFiguresComponent, CountCardComponent],
+  imports: [UI_COMPONENTS, AreaFiguresComponent, CountCardComponent],
   templateUrl: './drill-down.component.html',
   styles: `
     :host {
@@ -52,15 +52,17 @@ export class DrillDownComponent<Row extends Area, Data> {
   protected readonly isSorted = rememberedChoice(() => false);
   protected readonly areaSettings = computed(() => this.createAreaSettings(this.settings()));
 
-  private readonly area = viewChild.required<AreaFiguresComponent<Row, DrillDownFigures<Row>>>('area');
+  private readonly areaFigures =
+    viewChild.required<AreaFiguresComponent<Row, DrillDownFigures<Row>>>('areaFigures');
   protected readonly townList = new Loadable<Town[]>([]);
   protected readonly towns = linkedSignal<readonly Town[] | undefined, readonly Town[]>({
-    source: () => (this.settings().townsRoute ? this.townList.value() : this.area().tableData()?.towns),
+    source: () =>
+      this.settings().townsRoute ? this.townList.value() : this.areaFigures().tableData()?.towns,
     computation: (towns, before) => towns ?? before?.value ?? [],
   });
   /** The card with the totals, or dashes while they load. */
   protected readonly card = linkedSignal<DrillDownFigures<Row> | undefined, CountCard | undefined>({
-    source: () => this.area().tableData(),
+    source: () => this.areaFigures().tableData(),
     computation: (shown, before) => {
       const card = before?.value;
       return shown

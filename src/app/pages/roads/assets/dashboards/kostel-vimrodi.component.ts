@@ -8,7 +8,7 @@ import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { RoadArea } from '@app/pages/roads/roads.records';
 import { ASSETS } from '@app/pages/roads/assets/kinds';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { CountCard, CountCardComponent } from './count-card.component';
 import { AmenityCounts, ProgrammeCounts } from './dashboards.records';
 import { POTHOLE_LABELS, formatCount, figuresOf, formatKm } from './figures';
@@ -41,7 +41,7 @@ const ROAD_CARDS = [
 /** The screen "Roads and Assets": cards with figures, which open other screens. */
 @Component({
   selector: 'app-kostel-vimrodi',
-  imports: [BLOCKS, CountCardComponent],
+  imports: [UI_COMPONENTS, CountCardComponent],
   template: `
     <app-page menu heading="Roads and Assets" (entered)="load()">
       <ion-button end aria-label="Refresh" (click)="load()">
@@ -70,9 +70,9 @@ export default class KostelVimrodiComponent {
   protected readonly amenities = new Loadable<AmenityCounts | undefined>(undefined);
   protected readonly placeCards = computed((): CountCard[] => {
     const sums = this.amenities.value();
-    return PLACE_CARDS.map(([title, picture, part, total, address]) => ({
+    return PLACE_CARDS.map(([title, pictureName, part, total, address]) => ({
       title,
-      picture,
+      pictureName,
       figures: figuresOf({ [total]: 'Total' }, sums && (sums[part] ?? {})),
       open: () => this.screens.open(address),
     }));
@@ -83,15 +83,15 @@ export default class KostelVimrodiComponent {
     const sets = this.counts.value();
     const [potholes, roads, assets] = [0, 1, 5].map((index) => sets && (sets[index]?.[0] ?? {}));
     return [
-      ...ROAD_CARDS.map(([title, picture, road, lengths]) => ({
+      ...ROAD_CARDS.map(([title, pictureName, road, lengths]) => ({
         title,
-        picture,
+        pictureName,
         figures: figuresOf(lengths, roads, formatKm),
         open: () => this.screens.open('/kostelvimrodi/roadsData', { road }),
       })),
       {
         title: 'Potholes/\u200bRRWs',
-        picture: 'pothole',
+        pictureName: 'pothole',
         figures: figuresOf(POTHOLE_LABELS, potholes),
         open: () => this.openPotholes(),
       },
@@ -100,7 +100,7 @@ export default class KostelVimrodiComponent {
         const { totalKey, unit, heading = title, nameInTownFigures = title } = totalCard;
         return {
           title: heading,
-          picture: rte,
+          pictureName: rte,
           figures: figuresOf(
             {
               [totalKey]: 'Total',

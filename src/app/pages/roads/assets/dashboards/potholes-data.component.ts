@@ -22,7 +22,7 @@ const SETTINGS: DrillDownSettings<PotholeDataRow, PotholeReply> = {
     return {
       card: sum && {
         title: 'Potholes/\u200bRRWs',
-        picture: 'pothole',
+        pictureName: 'pothole',
         figures: figuresOf(POTHOLE_LABELS, sum),
       },
       rows: rows ?? [],

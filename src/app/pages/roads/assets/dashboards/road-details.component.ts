@@ -4,7 +4,7 @@ import { Town } from '@app/town/area-figures/area.records';
 import { RoadDataGroup, RoadTypeLength, RoadTypeRow } from './dashboards.records';
 import { DrillDownSettings } from './drill-down';
 import { DrillDownComponent } from './drill-down.component';
-import { formatCount, roundedSum } from './figures';
+import { formatCount, sumAndRound } from './figures';
 
 interface RoadReply {
   results?: readonly [RoadTypeLength[]?, unknown?, Town[]?];
@@ -36,9 +36,9 @@ export default class RoadDetailsComponent {
         return {
           card: {
             title: `${road ?? ''} Roads`.trim(),
-            picture: 'road',
+            pictureName: 'road',
             figures: [
-              { label: '[ Total ]', value: `${roundedSum(types.map((type) => type.total)).toFixed(2)} KM` },
+              { label: '[ Total ]', value: `${sumAndRound(types.map((type) => type.total)).toFixed(2)} KM` },
               ...types.map((type) => ({
                 label: `${type.rd_typ_nm || '–'} Roads`,
                 value: `${formatCount(type.total)}KM`,

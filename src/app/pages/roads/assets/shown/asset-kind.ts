@@ -77,7 +77,7 @@ export interface AssetKind {
   /** values that a new asset starts with */
   defaultValues?: Values;
   /** keys of values that stay in the form for the next new asset */
-  keysKeptForNext?: readonly string[];
+  keysKeptForNextAsset?: readonly string[];
   /** what the server calls each value in requests */
   requestKeys: Readonly<Record<string, RequestKeys>>;
   /** removes placeholders from the server's record, such as a made-up location */
@@ -92,7 +92,7 @@ export interface AssetKind {
     rte: string;
     idKey: string;
     nameKey: string;
-    isQuiet?: true;
+    failsSilently?: true;
     reloadsOnEdit?: true;
   };
   hasCapitalWorks?: boolean;
@@ -104,7 +104,13 @@ export interface AssetKind {
   repairPhotos: readonly PhotoSlot[];
   repairDefaults?: Values;
   capitalWorkForm: CapitalWorkForm;
-  texts: { add: string; added: string; changed: string; deleted: string; repaired: string };
+  texts: {
+    addLabel: string;
+    addedMessage: string;
+    changedMessage: string;
+    deletedMessage: string;
+    repairOrderedMessage: string;
+  };
 }
 
 /** The form to plan a capital work, a larger work on a road. */
@@ -129,7 +135,7 @@ export interface AssetContext extends RoadArea {
   /** options of the fields, loaded from the server */
   optionLists: Loadable<OptionsByKey>;
   /** initial values for the next new asset or comment */
-  valuesForNext: WritableSignal<Values>;
+  valuesForNextForm: WritableSignal<Values>;
   /** The tab that the user has opened last for a work, such as a repair. */
   lastWorkTab: WritableSignal<WorkTab>;
   /** Reloads the roads, figures and works. Call it after each change. */

@@ -2,19 +2,19 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { Api } from '@app/providers/api-service/api';
 import { route } from '@app/providers/api-service/route';
-import { isSet } from '@app/providers/compare';
+import { isFlagSet } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { Drafts } from '@app/providers/forms/drafts';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { OptionsByKey, Values } from '@app/ui/fields/fields';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
 import { AreaNamesComponent } from '@app/pages/roads/area-names.component';
-import { RoadArea, roadSearchTexts, workSearchTexts } from '@app/pages/roads/roads.records';
+import { RoadArea, getRoadSearchTexts, getWorkSearchTexts } from '@app/pages/roads/roads.records';
 import { WorksComponent } from '@app/pages/roads/works.component';
 import { createWorksRequest } from './forms';
 import { AssetKind, AssetContext, WorkTab, createAssetQuery } from './asset-kind';
@@ -41,7 +41,7 @@ const figuresOf = (labels: Readonly<Record<string, string>>, row: ServerRow | un
 /** A secretariat's assets of one kind: a tab with the roads, and one with the works. */
 @Component({
   selector: 'app-asset-roads',
-  imports: [BLOCKS, AreaNamesComponent, WorksComponent],
+  imports: [UI_COMPONENTS, AreaNamesComponent, WorksComponent],
   templateUrl: './asset-roads.component.html',
   styleUrl: './asset-roads.component.css',
 })
@@ -60,7 +60,7 @@ export default class AssetRoadsComponent {
   protected readonly context = computed((): AssetContext => {
     const { ulb = this.workplace(), svm = this.currentSecretariat.svm() ?? undefined } =
       this.openedArea() ?? {};
-    const { optionLists, valuesForNext, lastWorkTab, api, works } = this;
+    const { optionLists, valuesForNextForm, lastWorkTab, api, works } = this;
     return {
       assetKind: this.assetKind(),
       ulb,
@@ -68,7 +68,7 @@ export default class AssetRoadsComponent {
       works,
       api,
       optionLists,
-      valuesForNext,
+      valuesForNextForm,
       lastWorkTab,
       reload: () => this.reload(),
     };
@@ -81,7 +81,7 @@ export default class AssetRoadsComponent {
   protected readonly workState = rememberedChoice<WorkState>(() => 'all');
 
   private readonly optionLists = new Loadable<OptionsByKey>({});
-  private readonly valuesForNext = signal<Values>({});
+  private readonly valuesForNextForm = signal<Values>({});
   private readonly lastWorkTab = signal<WorkTab>('details');
   protected readonly figures = new Loadable<ServerRow[]>([]);
   protected readonly roads = new Loadable<Road[]>([]);
@@ -99,13 +99,13 @@ export default class AssetRoadsComponent {
   protected readonly hasWorks = computed(() => {
     const { worksVisibilityKey } = this.assetKind();
     const isUnknown = this.figures.isEmpty() && this.figures.state() === 'failed';
-    return !worksVisibilityKey || isUnknown || isSet(this.figures.value().at(0)?.[worksVisibilityKey]);
+    return !worksVisibilityKey || isUnknown || isFlagSet(this.figures.value().at(0)?.[worksVisibilityKey]);
   });
   protected readonly viewLabels = computed(
     () => ({ roads: 'Dashboard', ...(this.hasWorks() && { works: 'Works' }) }) as Record<View, string>,
   );
   protected readonly visibleRoads = computed(() =>
-    searchRows(this.roads.value(), this.search(), roadSearchTexts).map((road) => ({
+    searchRows(this.roads.value(), this.search(), getRoadSearchTexts).map((road) => ({
       id: road.rd_id,
       road,
       figures: figuresOf(this.assetKind().roadFigureLabels, road),
@@ -123,10 +123,10 @@ export default class AssetRoadsComponent {
     };
   });
   protected readonly visibleWorks = computed(() =>
-    searchRows(this.worksByState()[this.workState()], this.search(), workSearchTexts),
+    searchRows(this.worksByState()[this.workState()], this.search(), getWorkSearchTexts),
   );
 
-  protected readonly isSet = isSet;
+  protected readonly isFlagSet = isFlagSet;
 
   protected load() {
     const { assetKind, svm } = this.context();
@@ -134,12 +134,12 @@ export default class AssetRoadsComponent {
     this.drafts.storeSvmName(svm);
     this.reload();
     if (!assetKind.optionList) return;
-    const { rte, fieldKey, idKey, nameKey, isQuiet } = assetKind.optionList;
+    const { rte, fieldKey, idKey, nameKey, failsSilently } = assetKind.optionList;
     this.api.load<OptionsByKey, Record<string, string>[]>(this.optionLists, rte, {
       convert: (rows) => ({
         [fieldKey]: (rows ?? []).map((row) => ({ id: row[idKey], name: row[nameKey] })),
       }),
-      quiet: isQuiet,
+      quiet: failsSilently,
       messageMs: 4000,
     });
   }

@@ -75,13 +75,13 @@ export const PHOTOS_BEFORE_REPAIR: readonly PhotoSlot[] = [
   { caption: 'Short View', photo: 'intl_shrt_img_url_tx' },
 ];
 /** Sent if the user has taken no photo from a distance. */
-export const EMPTY_LONG_VIEW = { intl_lng_img_url_tx: '' };
+export const NO_LONG_VIEW_PHOTO = { intl_lng_img_url_tx: '' };
 export const PHOTOS_AFTER_REPAIR: readonly PhotoSlot[] = [
   { caption: 'Final Long View', photo: 'fnl_lng_img_url_tx' },
   { caption: 'Final Short View', photo: 'fnl_shrt_img_url_tx' },
 ];
 
-export const DESCRIPTION: Field = { key: 'cmnt_txt', label: 'Description', kind: 'lines' };
+export const DESCRIPTION_FIELD: Field = { key: 'cmnt_txt', label: 'Description', kind: 'lines' };
 
 /** Landmarks where a capital work begins and ends. */
 export const LANDMARK_FIELDS: readonly Field[] = [
@@ -97,7 +97,7 @@ const START_AND_END_PHOTOS: readonly PhotoSlot[] = [
 ];
 
 export const createFieldsAndPhotos = (...fields: Field[]): Pick<CapitalWorkForm, 'fields' | 'photos'> => ({
-  fields: [...fields, DESCRIPTION],
+  fields: [...fields, DESCRIPTION_FIELD],
   photos: START_AND_END_PHOTOS,
 });
 
@@ -108,7 +108,7 @@ interface SizedAssetKeys {
 }
 
 /** Returns the settings shared by all kinds of assets that have a length, width and height. */
-export function createSizedAssetSettings(
+export function createAssetSettingsWithSize(
   name: string,
   heading: string,
   { id, landmarks, size: { length, width, height } }: SizedAssetKeys,
@@ -162,14 +162,14 @@ export const createSizedWorkForm = (path: string, placeholder: string): CapitalW
 });
 
 export const DRAIN_LANDMARKS = createLandmarkSettings({ start: 'strt_lctn_nm', end: 'end_lctn_nm' });
-export const STARTS_ON_THIS_ROAD: AssetField = {
+export const STARTS_ON_THIS_ROAD_FIELD: AssetField = {
   key: 'drn_strtng_frm_ths_rd',
   label: 'Drain starting from this road',
   kind: 'box',
 };
-export const LONG_SLOPE: AssetField = { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' };
-export const DRAIN_ID: Field = { key: 'rd_drn_id', label: 'Drain ID' };
-export const DRAIN_HOUSE_COUNT: Field = { key: 'count', label: 'Number of houses connected' };
+export const LONG_SLOPE_FIELD: AssetField = { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' };
+export const DRAIN_ID_FIELD: Field = { key: 'rd_drn_id', label: 'Drain ID' };
+export const DRAIN_HOUSE_COUNT_FIELD: Field = { key: 'count', label: 'Number of houses connected' };
 export const DRAIN_REQUEST_KEYS = {
   ...ID_REQUEST_KEYS,
   rd_drn_id: { change: 'drn_id', repair: 'infra_id' },

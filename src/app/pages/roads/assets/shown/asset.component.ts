@@ -8,15 +8,15 @@ import type { SavableForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { sharedRecordOf } from '@app/town/record-form/shared-form';
 import { formatDate } from '@app/providers/days';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Field, Values, toLabelRows } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { latestRow } from '@app/ui/latest-row';
 import { Modals } from '@app/ui/page/modals';
-import { uniqueId } from '@app/pages/roads/roads.records';
-import { OpenedRow, isRowDeleted, updateRowInList, rereadableForm } from '@app/pages/roads/opened-row';
+import { toUniqueId } from '@app/pages/roads/roads.records';
+import { OpenedRow, isRowDeleted, updateRowInList, createRereadableForm } from '@app/pages/roads/opened-row';
 import {
-  WORK_STATUS,
+  WORK_STATUS_FIELD,
   createAssetsRequest,
   describeAsset,
   createEditAssetForm,
@@ -34,7 +34,7 @@ import { WorkPhotosComponent } from './work-photos.component';
 /** The modal with one asset, to change or delete it, or to order its repair. */
 @Component({
   selector: 'app-asset',
-  imports: [BLOCKS, WorkPhotosComponent],
+  imports: [UI_COMPONENTS, WorkPhotosComponent],
   templateUrl: './asset.component.html',
   styles: `
     app-area-map {
@@ -61,7 +61,7 @@ export class AssetComponent {
   protected readonly describeRoadType = describeRoadType;
 
   private readonly openedRow = computed((): OpenedRow<Asset> => {
-    const idOf = (asset: Asset) => uniqueId(asset[this.context().assetKind.idKey], asset);
+    const idOf = (asset: Asset) => toUniqueId(asset[this.context().assetKind.idKey], asset);
     return {
       list: this.list(),
       listRequest: createAssetsRequest(this.context(), (this.road() ?? this.work())!),
@@ -82,7 +82,7 @@ export class AssetComponent {
       ['Sachivalayam', svm?.svm_nm],
       ['Road Name', asset.rd_nm],
       ...toAssetLabelRows(this.context(), assetKind.detailFields ?? assetKind.fields, asset),
-      ...toLabelRows(asset.pthle_sts_nm ? [WORK_STATUS] : [], asset),
+      ...toLabelRows(asset.pthle_sts_nm ? [WORK_STATUS_FIELD] : [], asset),
     ];
   });
   protected readonly pins = computed(() =>
@@ -105,7 +105,7 @@ export class AssetComponent {
   );
 
   private createForm(...extraFields: readonly Field[]) {
-    return rereadableForm(this.openedRow(), this.latestAsset(), (asset) => {
+    return createRereadableForm(this.openedRow(), this.latestAsset(), (asset) => {
       const form = createEditAssetForm(this.context(), asset, this.road());
       return { ...form, fields: [...form.fields!, ...extraFields] };
     });
@@ -144,7 +144,7 @@ export class AssetComponent {
   protected async delete() {
     const deleted = await this.records.change({
       sender: this,
-      record: sharedRecordOf(this.createForm(WORK_STATUS), () =>
+      record: sharedRecordOf(this.createForm(WORK_STATUS_FIELD), () =>
         optionsByKeyOf(this.context(), this.latestAsset()),
       ),
       newValues: null,
@@ -154,7 +154,7 @@ export class AssetComponent {
         confirmLabel: 'Delete',
       },
       request: () => createDeleteRequest(this.context(), this.latestAsset()),
-      done: this.context().assetKind.texts.deleted,
+      done: this.context().assetKind.texts.deletedMessage,
       hasDismissButton: true,
       failed: 'This could not be deleted.',
       onUnconfirmed: () => this.reload(),

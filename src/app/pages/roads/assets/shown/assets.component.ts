@@ -1,13 +1,13 @@
 import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
-import { isSet } from '@app/providers/compare';
+import { isFlagSet } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Values, toLabelRows } from '@app/ui/fields/fields';
 import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
-import { uniqueId } from '@app/pages/roads/roads.records';
+import { toUniqueId } from '@app/pages/roads/roads.records';
 import { AssetComponent } from './asset.component';
 import { createNewAssetForm, createAssetsRequest, createEmptyValues } from './forms';
 import { AssetContext } from './asset-kind';
@@ -16,7 +16,7 @@ import { Asset, Road, Work } from './asset.records';
 /** Lists the assets on a road, such as drains, or those in a repair. */
 @Component({
   selector: 'app-assets',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     @if (road() && context().assetKind.capitalWorkForm.showsHouseCount) {
       <p>Number of houses connected-{{ assets.isKnown() ? assets.value().at(0)?.['count'] || 0 : '–' }}</p>
@@ -37,7 +37,7 @@ import { Asset, Road, Work } from './asset.records';
           @if (it.asset.pthle_sts_nm; as status) {
             <app-status-badge [name]="status" />
           }
-          @if (isSet(it.asset.wrk_aprvd_in)) {
+          @if (isFlagSet(it.asset.wrk_aprvd_in)) {
             <app-status-badge name="Approved" />
           }
         </span>
@@ -65,14 +65,14 @@ export class AssetsComponent implements OnInit {
   readonly search = input<string>();
   private readonly roadOrWork = computed(() => (this.road() ?? this.work())!);
 
-  protected readonly isSet = isSet;
+  protected readonly isFlagSet = isFlagSet;
   protected readonly assets = new Loadable<Asset[]>([]);
   protected readonly visibleAssets = computed(() =>
     searchRows(this.assets.value(), this.search(), (asset) => [
       asset.fst_nm,
       ...toLabelRows(this.context().assetKind.listFields, asset).map(([, value]) => value),
     ]).map((asset) => ({
-      id: uniqueId(asset[this.context().assetKind.idKey], asset),
+      id: toUniqueId(asset[this.context().assetKind.idKey], asset),
       asset,
       rows: toLabelRows(this.context().assetKind.listFields, asset),
     })),
@@ -86,7 +86,7 @@ export class AssetsComponent implements OnInit {
     const form = createNewAssetForm(this.context(), this.roadOrWork());
     const saved = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { form });
     if (saved)
-      this.context().valuesForNext.update((values) => ({
+      this.context().valuesForNextForm.update((values) => ({
         ...values,
         ...createEmptyValues(this.context().assetKind),
       }));

@@ -33,7 +33,7 @@ const OPENED_ROW = {
 } as const;
 const CONTEXT = {
   optionLists: new Loadable({}),
-  valuesForNext: signal({}),
+  valuesForNextForm: signal({}),
   works: new Loadable<Work[]>([]),
   lastWorkTab: signal<WorkTab>('details'),
   api: { list: async () => [] } as unknown as Api,
@@ -338,11 +338,11 @@ describe('forms for assets along the roads', () => {
   });
 
   it('ask for the photo of a new street light before its number', () => {
-    const { whyIncomplete } = createNewAssetForm({ assetKind: STREET_LIGHTS, ...CONTEXT }, ROAD);
+    const { findIncompleteReason } = createNewAssetForm({ assetKind: STREET_LIGHTS, ...CONTEXT }, ROAD);
     const chosen = { pstn_id: 1, strt_lght_typ: 2, wrkng: 2, cnctd_ccms: 2, jnctn: 2 };
-    expect(whyIncomplete!({ ...chosen, jnctn: '' })).toBeUndefined();
-    expect(whyIncomplete!(chosen)).toBe('Upload Image');
-    expect(whyIncomplete!({ ...chosen, img_url_txt: '/a.jpg' })).toBeUndefined();
+    expect(findIncompleteReason!({ ...chosen, jnctn: '' })).toBeUndefined();
+    expect(findIncompleteReason!(chosen)).toBe('Upload Image');
+    expect(findIncompleteReason!({ ...chosen, img_url_txt: '/a.jpg' })).toBeUndefined();
   });
 });
 
@@ -357,14 +357,14 @@ it.each<[string, opened: Asset, now: Asset, outcome: string]>([
     IN_WORK,
     'The work status is now: In Progress. Nothing was sent this time.',
   ],
-])('buildRepairForm(): the request %s', async (_, opened, now, outcome) => {
+])('createRepairForm(): the request %s', async (_, opened, now, outcome) => {
   const parent = createRepairForm({ assetKind: MEDIANS, svm, ...CONTEXT }, ROAD, opened, OPENED_ROW)
     .parent as ParentRecord<Asset>;
   const reader = new FreshReader(async () => ({ status: 200, data: [now] }) as never);
   expect(parent.whyReadOnly!((await parent.reread(reader))!) ?? 'goes out').toBe(outcome);
 });
 
-it('buildRepairForm() sends corrections that were saved after the form was opened', () => {
+it('createRepairForm() sends corrections that were saved after the form was opened', () => {
   const row = { ...OPENED_ROW, list: new Loadable<Asset[]>([]) };
   const { request } = createRepairForm({ assetKind: DRAINS, svm, ...CONTEXT }, ROAD, { lngth_ct: 5 }, row);
   row.list.setData([{ lngth_ct: 50 }]);

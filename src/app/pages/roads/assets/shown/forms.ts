@@ -1,6 +1,6 @@
 import { route } from '@app/providers/api-service/route';
 import { pointOf } from '@app/providers/position/point';
-import { isSet, sameId } from '@app/providers/compare';
+import { isFlagSet, sameId } from '@app/providers/compare';
 import type { Api } from '@app/providers/api-service/api';
 import type { RecordList } from '@app/providers/records/arrival-checks';
 import type { SavableForm, RecordForm } from '@app/town/record-form/record-form';
@@ -13,7 +13,7 @@ import {
   toLabelRows,
   withCurrentOptions,
 } from '@app/ui/fields/fields';
-import { uniqueId } from '@app/pages/roads/roads.records';
+import { toUniqueId } from '@app/pages/roads/roads.records';
 import { OpenedRow, rereadRow } from '@app/pages/roads/opened-row';
 import {
   AssetField,
@@ -25,7 +25,7 @@ import {
   createAssetQuery,
 } from './asset-kind';
 import { Asset, Road, Work, WorkStep, describeRoadType } from './asset.records';
-import { DESCRIPTION } from './asset-settings';
+import { DESCRIPTION_FIELD } from './asset-settings';
 
 /** Returns an asset's values under the server's names for this request. */
 function toRequestValues(assetKind: AssetKind, action: AssetAction, asset: Values): Values {
@@ -109,7 +109,7 @@ export const createTimelineRequest = ({ wrk_id }: Partial<Work>) =>
 
 async function readTimelineTexts(api: Api, work: Partial<Work>) {
   const [rte, post] = createTimelineRequest(work);
-  const steps = (await api.freshReader().list<WorkStep>(rte, { post })) ?? [];
+  const steps = (await api.createFreshReader().list<WorkStep>(rte, { post })) ?? [];
   return [...new Set(steps.flatMap(({ lng_dscn_tx, fst_nm }) => [lng_dscn_tx, fst_nm]))];
 }
 
@@ -121,7 +121,7 @@ function createWorkRecordList(
   return {
     rte,
     post,
-    idOf: (work) => uniqueId(work.wrk_id, work),
+    idOf: (work) => toUniqueId(work.wrk_id, work),
     nameOf: async (work) =>
       [work.wrk_nm, work.pthle_sts_nm, work.date, ...(await readTimelineTexts(context.api, work))]
         .filter(Boolean)
@@ -133,12 +133,12 @@ function createWorkRecordList(
 /** Returns an asset's name for messages, such as "drain 1012 on Lake Road". */
 export function describeAsset({ assetKind }: AssetContext, asset: Asset): string {
   const onRoad = asset.rd_nm ? ` on ${asset.rd_nm}` : '';
-  if (isSet(asset.cptl_wrk_in)) return `the capital work${onRoad}`;
+  if (isFlagSet(asset.cptl_wrk_in)) return `the capital work${onRoad}`;
   const [[, name]] = toLabelRows(assetKind.listFields, asset);
   return `${assetKind.singularName} ${name || asset[assetKind.idKey]}${onRoad}`;
 }
 
-const photoCaption = (verb: string, { name }: { name: string }) =>
+const createPhotoCaption = (verb: string, { name }: { name: string }) =>
   [verb, name, 'Image'].filter(Boolean).join(' ');
 
 const headingsOf = (record: Road | Work | Asset, roadTypeSuffix?: string) => ({
@@ -155,19 +155,19 @@ const toFormField = ({ formLabel, label, ...field }: AssetField): Field => ({
 export function createNewAssetForm(context: AssetContext, roadOrWork: Road | Work): SavableForm {
   const { rd_id, count } = roadOrWork;
   const { assetKind } = context;
-  const { requiredTexts = {}, keysKeptForNext = [] } = assetKind;
-  const defaultValues = { ...assetKind.defaultValues, ...context.valuesForNext() };
+  const { requiredTexts = {}, keysKeptForNextAsset = [] } = assetKind;
+  const defaultValues = { ...assetKind.defaultValues, ...context.valuesForNextForm() };
   const knownValues = { ...defaultValues, rd_id, count, ...createAssetQuery(context) };
   return {
     name: `add ${assetKind.rte} ${rd_id}`,
     owner: context.svm,
     ...headingsOf(roadOrWork, assetKind.roadTypeSuffix),
-    submitLabel: assetKind.texts.add,
+    submitLabel: assetKind.texts.addLabel,
     note: 'wrk_id' in roadOrWork ? 'You will find it in the list of its road.' : undefined,
     record: defaultValues,
     onChange(asset) {
-      const kept = keysKeptForNext.filter((key) => asset[key]).map((key) => [key, asset[key]]);
-      context.valuesForNext.update((values) => ({ ...values, ...Object.fromEntries(kept) }));
+      const kept = keysKeptForNextAsset.filter((key) => asset[key]).map((key) => [key, asset[key]]);
+      context.valuesForNextForm.update((values) => ({ ...values, ...Object.fromEntries(kept) }));
     },
     optionLists: context.optionLists,
     fields: (assetKind.newFields ?? assetKind.fields).map((field) => ({
@@ -176,11 +176,11 @@ export function createNewAssetForm(context: AssetContext, roadOrWork: Road | Wor
     })),
     photos: assetKind.locations.map((location) => ({
       ...location,
-      caption: photoCaption('Upload', location),
+      caption: createPhotoCaption('Upload', location),
       required: requiredTexts[location.photo],
       sendsRemoval: true,
     })),
-    whyIncomplete(asset) {
+    findIncompleteReason(asset) {
       const [key, text] = Object.entries(requiredTexts).find(([key]) => !asset[key]) ?? [];
       return assetKind.locations.some(({ photo }) => photo === key) ? text : undefined;
     },
@@ -188,10 +188,10 @@ export function createNewAssetForm(context: AssetContext, roadOrWork: Road | Wor
       route`wrkMnt/add/${assetKind.routes.add}`,
       toRequestValues(assetKind, 'add', { ...knownValues, ...asset }),
     ],
-    texts: { done: assetKind.texts.added, doneMs: 6000, hasDismissButton: true },
+    texts: { done: assetKind.texts.addedMessage, doneMs: 6000, hasDismissButton: true },
     // If no field is required, the form must close after a save: a second tap would add an empty asset.
-    valuesKeptForNext: assetKind.requiredTexts && keysKeptForNext,
-    recordList() {
+    valuesKeptForNext: assetKind.requiredTexts && keysKeptForNextAsset,
+    createRecordList() {
       const [rte, post] = createAssetsRequest(context, { rd_id });
       const nameOf = (asset: Asset) =>
         [
@@ -199,7 +199,7 @@ export function createNewAssetForm(context: AssetContext, roadOrWork: Road | Wor
           asset.fst_nm,
           asset.i_ts,
         ].join(', ');
-      return { rte, post, idOf: (asset) => uniqueId(asset[assetKind.idKey], asset), nameOf };
+      return { rte, post, idOf: (asset) => toUniqueId(asset[assetKind.idKey], asset), nameOf };
     },
     parent: 'none',
   };
@@ -227,7 +227,7 @@ export function createEditAssetForm(context: AssetContext, row: Asset, road?: Ro
     movablePins: assetKind.locations,
     photos: assetKind.locations.map((location) => ({
       photo: location.photo,
-      caption: photoCaption('Update', location),
+      caption: createPhotoCaption('Update', location),
       ...(!assetPointOf(context, asset, location) && { lat: location.lat, lng: location.lng }),
     })),
     request(changed) {
@@ -236,7 +236,7 @@ export function createEditAssetForm(context: AssetContext, row: Asset, road?: Ro
       const sent = toRequestValues(assetKind, 'change', { ...asset, ...Object.fromEntries(entered) });
       return [route`wrkMnt/update/${assetKind.routes.change}`, sent];
     },
-    texts: { done: assetKind.texts.changed, hasDismissButton: true },
+    texts: { done: assetKind.texts.changedMessage, hasDismissButton: true },
   };
 }
 
@@ -248,7 +248,7 @@ export function createDeleteRequest(
   return [route`wrkMnt/delete/${assetKind.routes.change}`, { [idKey]: asset[assetKind.idKey] }];
 }
 
-export const WORK_STATUS: Field = { key: 'pthle_sts_nm', label: 'Work Status' };
+export const WORK_STATUS_FIELD: Field = { key: 'pthle_sts_nm', label: 'Work Status' };
 
 /** The form to order an asset's repair. If a colleague was quicker, sends nothing. */
 export function createRepairForm(
@@ -270,10 +270,10 @@ export function createRepairForm(
     about: () => [
       ['Road name', road.rd_nm],
       ...toAssetLabelRows(context, assetKind.repairDetailFields ?? assetKind.fields.slice(0, 2), asset),
-      ...toLabelRows(status ? [WORK_STATUS] : [], asset),
+      ...toLabelRows(status ? [WORK_STATUS_FIELD] : [], asset),
     ],
-    fields: [DESCRIPTION],
-    photosAboveField: DESCRIPTION.key,
+    fields: [DESCRIPTION_FIELD],
+    photosAboveField: DESCRIPTION_FIELD.key,
     photos: assetKind.repairPhotos.map((it) => ({ ...it, sendsRemoval: true })),
     request: (entered) => [
       route`wrkMnt/work/${assetKind.routes.change}`,
@@ -287,8 +287,8 @@ export function createRepairForm(
         ...entered,
       },
     ],
-    texts: { done: assetKind.texts.repaired, hasDismissButton: true },
-    recordList: () => createWorkRecordList(context, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
+    texts: { done: assetKind.texts.repairOrderedMessage, hasDismissButton: true },
+    createRecordList: () => createWorkRecordList(context, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
     parent: {
       seenVersion: () => asset,
       reread: (reader) => rereadRow(openedRow, reader),
@@ -299,7 +299,7 @@ export function createRepairForm(
 }
 
 /** The road is required: without one, the work would appear in no list. */
-const ROAD: Field = {
+const ROAD_FIELD: Field = {
   key: 'rd_id',
   label: 'Road',
   placeholder: 'Select road',
@@ -323,10 +323,10 @@ export function createCapitalWorkForm(
     owner: svm,
     heading: 'Create Capital Works',
     submitLabel: 'Save',
-    fields: [ROAD, { ...first, textAbove: houseCountText }, ...others],
+    fields: [ROAD_FIELD, { ...first, textAbove: houseCountText }, ...others],
     optionLists,
     photos,
-    photosAboveField: DESCRIPTION.key,
+    photosAboveField: DESCRIPTION_FIELD.key,
     requiredList: (work) => ({
       name: 'The road',
       list: optionLists,
@@ -349,10 +349,10 @@ export function createCapitalWorkForm(
       return ['wrkMnt/streetlight/addCapitalwork', { details: [work], ...Object.fromEntries(aliasValues) }];
     },
     texts: { done: 'Created Succefully', hasDismissButton: true },
-    recordList: () =>
+    createRecordList: () =>
       createWorkRecordList({ assetKind, svm, api }, ({ rd_id, cptl_wrk_in }, { details }) => {
         const [work] = details as [{ rd_id?: Road }];
-        return isSet(cptl_wrk_in) && sameId(rd_id, work.rd_id?.rd_id);
+        return isFlagSet(cptl_wrk_in) && sameId(rd_id, work.rd_id?.rd_id);
       }),
     parent: 'none',
   };

@@ -1,13 +1,13 @@
 import { Component, input, signal } from '@angular/core';
 import { AreaNamesComponent } from '@app/pages/roads/area-names.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { AssetsComponent } from './assets.component';
 import { AssetContext } from './asset-kind';
 import { Road, describeRoadType } from './asset.records';
 
 @Component({
   selector: 'app-road',
-  imports: [BLOCKS, AssetsComponent, AreaNamesComponent],
+  imports: [UI_COMPONENTS, AssetsComponent, AreaNamesComponent],
   template: `
     <app-page
       [heading]="road().rd_nm"
@@ -18,7 +18,7 @@ import { Road, describeRoadType } from './asset.records';
       <app-assets #assets [context]="context()" [road]="road()" [search]="search()" />
       <ion-footer>
         <ion-button class="app-next" expand="block" (click)="assets.add()">{{
-          context().assetKind.texts.add
+          context().assetKind.texts.addLabel
         }}</ion-button>
       </ion-footer>
     </app-page>

@@ -4,11 +4,11 @@ import { sameId } from '@app/providers/compare';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Values } from '@app/ui/fields/fields';
 import { latestRow } from '@app/ui/latest-row';
 import { Modals } from '@app/ui/page/modals';
-import { updateRowInList, rereadableForm } from '@app/pages/roads/opened-row';
+import { updateRowInList, createRereadableForm } from '@app/pages/roads/opened-row';
 import { AssetContext } from './asset-kind';
 import { Work } from './asset.records';
 import { createWorksRequest } from './forms';
@@ -21,7 +21,7 @@ const WAITING_FOR_PHOTOS_STATUS = 9;
 /** The photos of a work, such as a repair. Saving the final photos completes the work. */
 @Component({
   selector: 'app-work-photos',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     @if (context().assetKind.hasWorkPhotos) {
       <app-photo-strip [photos]="photos()" />
@@ -62,13 +62,13 @@ export class WorkPhotosComponent {
   );
 
   protected addFinalPhotos() {
-    return this.openAndReload(async () => {
+    return this.openFormAndReload(async () => {
       if (!this.hasFinalPhotos()) await this.openPhotoForm(createFinalPhotosForm);
     });
   }
 
   protected replacePhotos() {
-    return this.openAndReload(async () => {
+    return this.openFormAndReload(async () => {
       const pair = this.hasFinalPhotos() ? 'fnl' : 'intl';
       let logged: Promise<unknown> | undefined;
       // Logs the change on the server. The user needn't know if that fails.
@@ -88,7 +88,7 @@ export class WorkPhotosComponent {
     });
   }
 
-  private async openAndReload(openForm: () => Promise<unknown>) {
+  private async openFormAndReload(openForm: () => Promise<unknown>) {
     const { works, reload } = this.context();
     const worksBefore = works.value();
     if (works.state() !== 'ready') await this.overlay.showDuring(async () => works.reload?.());
@@ -98,13 +98,16 @@ export class WorkPhotosComponent {
     this.closed.emit();
   }
 
-  private async openPhotoForm(buildForm: (work: Work) => RecordForm) {
+  private async openPhotoForm(createForm: (work: Work) => RecordForm) {
     const openedRow = {
       list: this.context().works,
       listRequest: createWorksRequest(this.context()),
       isSameRow: this.isThisWork,
     };
-    const form = { ...rereadableForm(openedRow, this.latestWork(), buildForm), owner: this.context().svm };
+    const form = {
+      ...createRereadableForm(openedRow, this.latestWork(), createForm),
+      owner: this.context().svm,
+    };
     const newPhotos = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { form });
     if (newPhotos) updateRowInList(openedRow, (work) => ({ ...work, ...newPhotos }));
   }

@@ -52,7 +52,7 @@ export function createFinalPhotosForm(work: Work): RecordForm {
     submitLabel: 'Save',
     record: photosOf(work, 'fnl'),
     photos: FINAL_PHOTO_SLOTS.map((it) => (work[it.photo] ? { ...it, required: undefined } : it)),
-    whyIncomplete({ fnl_lng_img_url_tx, fnl_shrt_img_url_tx }) {
+    findIncompleteReason({ fnl_lng_img_url_tx, fnl_shrt_img_url_tx }) {
       if (fnl_lng_img_url_tx && fnl_shrt_img_url_tx) return undefined;
       if (!fnl_lng_img_url_tx && !fnl_shrt_img_url_tx) return 'Add images';
       return fnl_lng_img_url_tx ? 'Add short image' : 'Add long image';
@@ -70,7 +70,7 @@ export function createFinalPhotosForm(work: Work): RecordForm {
         },
       ];
     },
-    texts: { done: 'Image added', doneMs: 6000, missingMs: 6000, hasDismissButton: true },
+    texts: { done: 'Image added', doneMs: 6000, missingMessageMs: 6000, hasDismissButton: true },
   };
 }
 

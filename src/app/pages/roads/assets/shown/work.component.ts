@@ -10,7 +10,7 @@ import type { SentRequest } from '@app/providers/records/sent-request';
 import { Loadable } from '@app/providers/loadable';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
 import { Photos } from '@app/town/photos/photos';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Values } from '@app/ui/fields/fields';
 import { searchRows } from '@app/ui/search-rows';
 import { TimelineEntry } from '@app/ui/timeline/timeline.component';
@@ -38,7 +38,7 @@ const toTimelineEntry = (step: WorkStep): TimelineEntry => ({
 /** The modal with a work: its assets, and a timeline with steps and comments. */
 @Component({
   selector: 'app-work',
-  imports: [BLOCKS, AssetsComponent, PhotoPreviewsComponent, AreaNamesComponent, WorkPhotosComponent],
+  imports: [UI_COMPONENTS, AssetsComponent, PhotoPreviewsComponent, AreaNamesComponent, WorkPhotosComponent],
   template: `
     <app-page
       #page
@@ -62,7 +62,7 @@ const toTimelineEntry = (step: WorkStep): TimelineEntry => ({
         <app-assets #assets [context]="context()" [work]="work()" [search]="search()" />
         @if (context().assetKind.allowsAddingInWorks || work().rd_nm) {
           <ion-button class="app-next" fill="outline" expand="block" (click)="assets.add()">{{
-            context().assetKind.texts.add
+            context().assetKind.texts.addLabel
           }}</ion-button>
         }
       </div>
@@ -76,7 +76,7 @@ const toTimelineEntry = (step: WorkStep): TimelineEntry => ({
           <app-photo-previews [photos]="photos" />
           <app-comment-bar
             [(text)]="text"
-            (textChange)="setValuesForNext({ cmnt_txt: '' })"
+            (textChange)="setValuesForNextForm({ cmnt_txt: '' })"
             [attachmentCount]="photos.all().length"
             (attachTapped)="photos.addPhoto('camera')"
             (submitted)="saveComment()"
@@ -121,7 +121,7 @@ export class WorkComponent implements AfterViewInit {
     { text: this.text, photos: this.photos },
     {
       draftOwner: () => this.context().svm?.svm_id,
-      arrivalCheck: (checks) => checks.forNew(() => this.createCommentRecordList()),
+      arrivalCheck: (checks) => checks.forNewRecord(() => this.createCommentRecordList()),
     },
   );
   protected readonly selectedTab = linkedSignal<boolean, WorkTab>({
@@ -158,12 +158,12 @@ export class WorkComponent implements AfterViewInit {
   }
 
   protected async saveComment() {
-    const photos = await this.photos.readyToSend();
+    const photos = await this.photos.prepareToSend();
     if (!photos) return;
     if (!this.text().trim() && !photos.length)
       return this.messages.toast('Please add comment.', 2000, { hasDismissButton: true });
-    const { assetKind, valuesForNext } = this.context();
-    const { cmnt_txt, atcht_url_tx } = valuesForNext();
+    const { assetKind, valuesForNextForm } = this.context();
+    const { cmnt_txt, atcht_url_tx } = valuesForNextForm();
     const defaultPhoto = this.photos.removedSlots.size ? '' : atcht_url_tx;
     const comment = {
       wrk_id: this.work().wrk_id,
@@ -178,13 +178,13 @@ export class WorkComponent implements AfterViewInit {
       messageMs: 4000,
     });
     if (!saved) return;
-    this.setValuesForNext({ cmnt_txt: '', atcht_url_tx: '', [assetKind.locations[0].photo]: '' });
+    this.setValuesForNextForm({ cmnt_txt: '', atcht_url_tx: '', [assetKind.locations[0].photo]: '' });
     this.draftForm.reset();
     await this.load();
   }
 
   /** Sets default values for the next comment or asset. */
-  protected setValuesForNext(values: Values) {
-    this.context().valuesForNext.update((known) => ({ ...known, ...values }));
+  protected setValuesForNextForm(values: Values) {
+    this.context().valuesForNextForm.update((known) => ({ ...known, ...values }));
   }
 }

@@ -34,18 +34,18 @@ describe('works on assets', () => {
     expect(isSameWork(work(5, one), work(5, other))).toBe(isSame),
   );
 
-  it('buildFinalPhotosForm() requires only the final photo that is missing', () => {
+  it('createFinalPhotosForm() requires only the final photo that is missing', () => {
     const form = createFinalPhotosForm(work(5, { fnl_lng_img_url_tx: '/a' }));
-    expect(form.whyIncomplete!(form.record!)).toBe('Add short image');
+    expect(form.findIncompleteReason!(form.record!)).toBe('Add short image');
     const taken = { ...form.record, fnl_shrt_img_url_tx: '/b' };
-    expect(form.whyIncomplete!(taken)).toBeUndefined();
+    expect(form.findIncompleteReason!(taken)).toBeUndefined();
     expect(form.request(taken, { owner: {} as RequestContext['owner'], location: {} })[1]).toMatchObject({
       fnllngimg: '/a',
       fnlshrtimg: '/b',
     });
   });
 
-  it('buildPhotoLogEntry() returns the replaced photos', () => {
+  it('createPhotoLogEntry() returns the replaced photos', () => {
     const known = { wrkid: 5, wrksts: 10 };
     const changes: [Partial<Work>, 'intl' | 'fnl', object | undefined][] = [
       [{}, 'intl', undefined],

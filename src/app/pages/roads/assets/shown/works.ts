@@ -1,5 +1,5 @@
-import { isSet, sameId } from '@app/providers/compare';
-import { uniqueId } from '@app/pages/roads/roads.records';
+import { isFlagSet, sameId } from '@app/providers/compare';
+import { toUniqueId } from '@app/pages/roads/roads.records';
 import { Work } from './asset.records';
 
 export const WORK_KINDS = ['All', 'Capital', 'Repair'] as const;
@@ -8,14 +8,15 @@ export type WorkKind = (typeof WORK_KINDS)[number];
 const FINISHED_STATUS = 10;
 
 export const isSameWork = (one: Work, other: Work) =>
-  sameId(uniqueId(one.wrk_id, one), uniqueId(other.wrk_id, other)) &&
+  sameId(toUniqueId(one.wrk_id, one), toUniqueId(other.wrk_id, other)) &&
   (one.infra_rpr_wrk_id == null ||
     other.infra_rpr_wrk_id == null ||
     sameId(one.infra_rpr_wrk_id, other.infra_rpr_wrk_id));
 
 export function groupWorksByState(kind: WorkKind, works: readonly Work[]) {
   const all = works.filter(
-    ({ cptl_wrk_in }) => kind === 'All' || (kind === 'Capital' ? isSet(cptl_wrk_in) : sameId(cptl_wrk_in, 0)),
+    ({ cptl_wrk_in }) =>
+      kind === 'All' || (kind === 'Capital' ? isFlagSet(cptl_wrk_in) : sameId(cptl_wrk_in, 0)),
   );
   const isDone = ({ wrk_sts_id }: Work) => sameId(wrk_sts_id, FINISHED_STATUS);
   return { all, Inprogress: all.filter((work) => !isDone(work)), Repaired: all.filter(isDone) };

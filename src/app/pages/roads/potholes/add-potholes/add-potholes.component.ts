@@ -3,14 +3,14 @@ import { TranslateService } from '@ngx-translate/core';
 import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import { isRole } from '@app/providers/roles';
-import { isSet, sameId } from '@app/providers/compare';
+import { isFlagSet, sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import type { SharedRecord } from '@app/providers/records/shared-record';
 import { Loadable } from '@app/providers/loadable';
 import { rememberedChoice, openedRecord } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { formatDate } from '@app/providers/days';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
 import { createNewPotholeForm, createPotholesRequest } from '../pothole-forms';
@@ -21,7 +21,7 @@ import { PotholeComponent } from './pothole.component';
 /** Lists a road's potholes. The ward's engineer adds them, and then confirms that the list is complete. */
 @Component({
   selector: 'app-add-potholes',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './add-potholes.component.html',
   styleUrl: '../potholes.css',
 })
@@ -36,7 +36,7 @@ export default class AddPotholesComponent {
   protected readonly road = openedRecord<'/potholes/addpotholes'>();
   private readonly wasApprovedMeanwhile = rememberedChoice(() => false);
   private readonly isApproved = computed(
-    () => isSet(this.road()?.wrk_aprvd_in) || this.wasApprovedMeanwhile(),
+    () => isFlagSet(this.road()?.wrk_aprvd_in) || this.wasApprovedMeanwhile(),
   );
   protected readonly canAddPothole = computed(
     () => isRole('wardEngineer', this.session.role()) && !!this.road()?.rd_id && !this.isApproved(),
@@ -52,8 +52,8 @@ export default class AddPotholesComponent {
       return latestRoad === null ? this.road() : latestRoad;
     },
     whyReadOnly: ({ wrk_aprvd_in }) =>
-      isSet(wrk_aprvd_in) ? 'This road is already approved. Nothing was sent this time.' : undefined,
-    values: ({ wrk_aprvd_in }) => ({ isApproved: isSet(wrk_aprvd_in) }),
+      isFlagSet(wrk_aprvd_in) ? 'This road is already approved. Nothing was sent this time.' : undefined,
+    values: ({ wrk_aprvd_in }) => ({ isApproved: isFlagSet(wrk_aprvd_in) }),
     describe: () => 'Approved',
   };
 
@@ -86,7 +86,7 @@ export default class AddPotholesComponent {
     this.currentReview() === 'Approved' ? 'No Approved Road Repair Works' : 'No Road Repair Works reported',
   );
 
-  protected readonly isApprovalOpen = signal(false);
+  protected readonly isApprovalSheetOpen = signal(false);
   protected readonly hasAgreed = rememberedChoice(() => false);
 
   protected readonly sameId = sameId;
@@ -120,13 +120,13 @@ export default class AddPotholesComponent {
 
   private markAsApproved() {
     this.wasApprovedMeanwhile.set(true);
-    this.isApprovalOpen.set(false);
+    this.isApprovalSheetOpen.set(false);
   }
 
   private async rereadApproval() {
     if (!this.road()?.rd_id || this.isApproved()) return;
-    const latestRoad = await this.sharedRoad.reread(this.api.freshReader());
-    if (sameId(latestRoad?.rd_id, this.road()?.rd_id) && isSet(latestRoad?.wrk_aprvd_in))
+    const latestRoad = await this.sharedRoad.reread(this.api.createFreshReader());
+    if (sameId(latestRoad?.rd_id, this.road()?.rd_id) && isFlagSet(latestRoad?.wrk_aprvd_in))
       this.markAsApproved();
   }
 

@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId } from '@app/providers/compare';
+import { isFlagSet, sameId } from '@app/providers/compare';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
@@ -13,19 +13,19 @@ import type { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { sharedRecordOf } from '@app/town/record-form/shared-form';
 import { formatDate } from '@app/providers/days';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { latestRow } from '@app/ui/latest-row';
 import { Modals } from '@app/ui/page/modals';
 import { CHANGED_MESSAGE, createEditPotholeForm, createPotholesRequest } from '../pothole-forms';
-import { OpenedRow, isRowDeleted, updateRowInList, rereadableForm } from '@app/pages/roads/opened-row';
+import { OpenedRow, isRowDeleted, updateRowInList, createRereadableForm } from '@app/pages/roads/opened-row';
 import { PotholeRecord, RoadOrWork } from '../potholes.records';
 import { PHOTO_SLOTS, canReplace, slotOf } from './pothole-photos';
 
 const isRejected = ({ aprve_in }: PotholeRecord) => sameId(aprve_in, 0);
 const isPending = (pothole: PotholeRecord) =>
-  !isSet(pothole.aprve_in) && !isRejected(pothole) && !isSet(pothole.d_in);
+  !isFlagSet(pothole.aprve_in) && !isRejected(pothole) && !isFlagSet(pothole.d_in);
 
-const createFullForm = (pothole: PotholeRecord): RecordForm => {
+const createFormWithPhotos = (pothole: PotholeRecord): RecordForm => {
   const { record, ...form } = createEditPotholeForm(pothole);
   const photos = PHOTO_SLOTS.map(({ title, urlKey }) => ({ caption: title, photo: urlKey }));
   const urls = PHOTO_SLOTS.map(({ urlKey }) => [urlKey, pothole[urlKey]]);
@@ -35,7 +35,7 @@ const createFullForm = (pothole: PotholeRecord): RecordForm => {
 /** The modal with one pothole: its size, location and photos. */
 @Component({
   selector: 'app-pothole',
-  imports: [BLOCKS, PhotoPreviewsComponent],
+  imports: [UI_COMPONENTS, PhotoPreviewsComponent],
   templateUrl: './pothole.component.html',
   styles: `
     p {
@@ -86,7 +86,7 @@ export class PotholeComponent {
       list: this.list(),
       listRequest: createPotholesRequest(this.road()),
       // Deleted potholes stay in the list, with `d_in` set. Without comparing it, they could still be edited.
-      isSameRow: (it) => sameId(it.pthle_id, pthle_id) && isSet(it.d_in) === isSet(d_in),
+      isSameRow: (it) => sameId(it.pthle_id, pthle_id) && isFlagSet(it.d_in) === isFlagSet(d_in),
     };
   });
   protected readonly latestPothole = latestRow(
@@ -119,7 +119,7 @@ export class PotholeComponent {
     },
   );
 
-  protected readonly isSet = isSet;
+  protected readonly isFlagSet = isFlagSet;
   protected readonly isPending = isPending;
   protected readonly isRejected = isRejected;
 
@@ -133,7 +133,7 @@ export class PotholeComponent {
   }
 
   protected async savePhoto() {
-    const [photo] = (await this.newPhoto.readyToSend()) ?? [];
+    const [photo] = (await this.newPhoto.prepareToSend()) ?? [];
     if (!photo) return;
     const slot = slotOf(photo);
     const { urlKey, timeKey } = slot;
@@ -160,19 +160,24 @@ export class PotholeComponent {
   private sharedPothole(isChangeable: (pothole: PotholeRecord) => boolean = () => true) {
     const whyReadOnly = (now: PotholeRecord) => (isChangeable(now) ? undefined : CHANGED_MESSAGE);
     return sharedRecordOf(
-      rereadableForm(this.openedRow(), this.latestPothole(), createFullForm, whyReadOnly),
+      createRereadableForm(this.openedRow(), this.latestPothole(), createFormWithPhotos, whyReadOnly),
       () => ({}),
     );
   }
 
   protected async edit() {
-    const whyReadOnly = ({ aprve_in }: PotholeRecord) => (isSet(aprve_in) ? CHANGED_MESSAGE : undefined);
+    const whyReadOnly = ({ aprve_in }: PotholeRecord) => (isFlagSet(aprve_in) ? CHANGED_MESSAGE : undefined);
     if (
       (await this.overlay.showDuring(() => isRowDeleted(this.openedRow()))) ||
       whyReadOnly(this.latestPothole())
     )
       return this.messages.toast(CHANGED_MESSAGE, 4000, { outcome: 'failure' });
-    const form = rereadableForm(this.openedRow(), this.latestPothole(), createEditPotholeForm, whyReadOnly);
+    const form = createRereadableForm(
+      this.openedRow(),
+      this.latestPothole(),
+      createEditPotholeForm,
+      whyReadOnly,
+    );
     const changed = await this.modals.open(RecordFormComponent, { form });
     if (changed) updateRowInList(this.openedRow(), (it) => ({ ...it, ...changed }));
   }

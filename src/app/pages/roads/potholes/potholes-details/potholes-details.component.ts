@@ -3,20 +3,20 @@ import { Api } from '@app/providers/api-service/api';
 import { Records } from '@app/providers/records/records';
 import type { SentRequest } from '@app/providers/records/sent-request';
 import { Messages } from '@app/providers/messages';
-import { isSet, sameId } from '@app/providers/compare';
+import { isFlagSet, sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, rememberedChoice, openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
 import { sum } from '@app/ui/sums';
-import { RoadWork, roadSearchTexts, workSearchTexts } from '@app/pages/roads/roads.records';
+import { RoadWork, getRoadSearchTexts, getWorkSearchTexts } from '@app/pages/roads/roads.records';
 import { AreaNamesComponent } from '@app/pages/roads/area-names.component';
 import { WorksComponent } from '@app/pages/roads/works.component';
 import { PotholeCertification, RoadTypeCount, SurveyRoad, RoadOrWork } from '../potholes.records';
-import { createSecretariatNamer } from '../secretariat-namer';
+import { createSecretariatNameLookup } from '../secretariat-name-lookup';
 import { filterUncertified } from '../uncertified';
 import { RoadPickerComponent } from './road-picker.component';
 
@@ -41,7 +41,7 @@ const figuresOf = (roads: readonly SurveyRoad[]): Figure[] =>
 /** The roads of a secretariat with their potholes, and the works on them. */
 @Component({
   selector: 'app-potholes-details',
-  imports: [BLOCKS, AreaNamesComponent, WorksComponent],
+  imports: [UI_COMPONENTS, AreaNamesComponent, WorksComponent],
   templateUrl: './potholes-details.component.html',
   styleUrl: '../potholes.css',
 })
@@ -66,17 +66,17 @@ export default class PotholesDetailsComponent {
 
   protected readonly view = rememberedChoice<'roads' | 'works'>(() => 'roads');
   protected readonly search = rememberedChoice(() => '');
-  protected readonly selectedTypeId = rememberedChoice<string | undefined>(() => undefined);
+  protected readonly selectedRoadTypeId = rememberedChoice<string | undefined>(() => undefined);
 
   protected readonly roads = new Loadable<SurveyRoad[]>([]);
-  protected readonly types = new Loadable<RoadTypeCount[]>([]);
+  protected readonly roadTypes = new Loadable<RoadTypeCount[]>([]);
   protected readonly works = new Loadable<RoadWork[]>([]);
 
-  protected readonly typeOptions = computed(() => {
-    const types = this.types.value();
+  protected readonly roadTypeOptions = computed(() => {
+    const types = this.roadTypes.value();
     const all = sum(types.map(({ rd_ct }) => rd_ct));
     return [
-      { id: '', name: `All [${this.types.isKnown() ? all : '–'}]` },
+      { id: '', name: `All [${this.roadTypes.isKnown() ? all : '–'}]` },
       ...types.map((it) => ({ id: String(it.rd_typ_id), name: `${it.rd_typ_nm || '–'} [${it.rd_ct ?? 0}]` })),
     ];
   });
@@ -86,23 +86,23 @@ export default class PotholesDetailsComponent {
   });
   protected readonly totalVolume = computed(() => sumOf(this.roads.value(), 'vol').toFixed(3));
   protected readonly visibleRoads = computed(() =>
-    searchRows(this.roads.value(), this.search(), roadSearchTexts).map((road) => ({
+    searchRows(this.roads.value(), this.search(), getRoadSearchTexts).map((road) => ({
       road,
       figures: figuresOf([road]),
     })),
   );
   protected readonly visibleWorks = computed(() =>
-    searchRows(this.works.value(), this.search(), workSearchTexts),
+    searchRows(this.works.value(), this.search(), getWorkSearchTexts),
   );
 
-  protected readonly secretariatNameOf = createSecretariatNamer(this.roads.value);
+  protected readonly secretariatNameOf = createSecretariatNameLookup(this.roads.value);
   protected readonly roadIdOf = ({ road }: { road: SurveyRoad }) => road.rd_id;
-  protected readonly isSet = isSet;
+  protected readonly isFlagSet = isFlagSet;
 
   protected load() {
     const post = { svm_id: this.svm_id() };
     this.loadRoads();
-    this.loadTypes();
+    this.loadRoadTypes();
     this.api.load<RoadWork[], { results?: RoadWork[] }>(this.works, 'wrkMnt/roads/works/list', {
       post,
       convert: (data) => data?.results ?? [],
@@ -110,8 +110,8 @@ export default class PotholesDetailsComponent {
     });
   }
 
-  protected selectType(typeId: string) {
-    this.selectedTypeId.set(typeId);
+  protected selectRoadType(typeId: string) {
+    this.selectedRoadTypeId.set(typeId);
     this.loadRoads();
   }
 
@@ -149,7 +149,7 @@ export default class PotholesDetailsComponent {
       if (!isConfirmed) return sent.length > 0 && !pthle_id.length && { data: undefined };
       if (!sent.length) return undefined;
       const latestPotholes = await this.api
-        .freshReader()
+        .createFreshReader()
         .list<PotholeCertification>(POTHOLES_TO_CERTIFY_ROUTE, { post });
       const wasSent = ({ pthle_id: id }: PotholeCertification) => sent.some((it) => sameId(it.pthle_id, id));
       return latestPotholes && !filterUncertified(latestPotholes).some(wasSent) && { data: undefined };
@@ -170,20 +170,21 @@ export default class PotholesDetailsComponent {
     });
     if (!certified) return;
     this.loadRoads();
-    this.loadTypes();
+    this.loadRoadTypes();
   }
 
   private loadRoads() {
-    const post = { rd_typ_id: this.selectedTypeId(), svm_id: this.svm_id() };
+    const post = { rd_typ_id: this.selectedRoadTypeId(), svm_id: this.svm_id() };
     return this.api.load(this.roads, 'admin/app/roads/list', { post, messageMs: 4000 });
   }
 
-  private async loadTypes() {
+  private async loadRoadTypes() {
     const post = { svm_id: this.svm_id() };
-    await this.api.load(this.types, 'admin/app/roads/type/list', { post, messageMs: 4000 });
-    const isTypeMissing = !this.types
+    await this.api.load(this.roadTypes, 'admin/app/roads/type/list', { post, messageMs: 4000 });
+    const isTypeMissing = !this.roadTypes
       .value()
-      .some(({ rd_typ_id }) => sameId(rd_typ_id, this.selectedTypeId()));
-    if (this.selectedTypeId() && this.types.state() === 'ready' && isTypeMissing) this.selectType('');
+      .some(({ rd_typ_id }) => sameId(rd_typ_id, this.selectedRoadTypeId()));
+    if (this.selectedRoadTypeId() && this.roadTypes.state() === 'ready' && isTypeMissing)
+      this.selectRoadType('');
   }
 }

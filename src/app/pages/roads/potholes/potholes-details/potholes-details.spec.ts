@@ -7,9 +7,9 @@ const texts = () =>
   [...document.querySelectorAll<HTMLIonToastElement>('ion-toast, ion-alert')].map(({ message }) => message);
 
 it.each([
-  ['shows a success message when none is left', [], /^Potholes Successfully Certified$/],
+  ['shows a success message when no pothole is left to certify', [], /^Potholes Successfully Certified$/],
   ['asks for confirmation again when a new pothole was reported', [3], / 1 number of potholes/],
-  ['asks for confirmation again when all are left', [1, 2], / 2 number of potholes/],
+  ['asks for confirmation again when no pothole is certified yet', [1, 2], / 2 number of potholes/],
 ])('certifying potholes a second time after a lost reply %s', async (_, waiting, text) => {
   TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 1, lctn: { svm_id: 5 } } });
   const screen = TestBed.createComponent(PotholesDetailsComponent);

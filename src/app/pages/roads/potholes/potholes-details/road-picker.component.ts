@@ -1,17 +1,17 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
-import { isSet, sameId } from '@app/providers/compare';
+import { isFlagSet, sameId } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
-import { roadSearchTexts } from '@app/pages/roads/roads.records';
-import { BLOCKS } from '@app/ui/blocks';
+import { getRoadSearchTexts } from '@app/pages/roads/roads.records';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
 import { SurveyRoad } from '../potholes.records';
-import { createSecretariatNamer } from '../secretariat-namer';
+import { createSecretariatNameLookup } from '../secretariat-name-lookup';
 
 @Component({
   selector: 'app-road-picker',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Select Road" closeLabel="Cancel">
       <ion-toolbar>
@@ -22,7 +22,7 @@ import { createSecretariatNamer } from '../secretariat-namer';
           *appVirtualFor="let road of visibleRoads(); track 'rd_id'; height: 60"
           type="button"
           class="app-row"
-          [class.approved]="isSet(road.wrk_aprvd_in)"
+          [class.approved]="isFlagSet(road.wrk_aprvd_in)"
           (click)="modals.close(road)"
         >
           <span class="head">
@@ -32,7 +32,7 @@ import { createSecretariatNamer } from '../secretariat-namer';
                 <br />{{ name }}
               }
             </span>
-            @if (isSet(road.wrk_aprvd_in)) {
+            @if (isFlagSet(road.wrk_aprvd_in)) {
               <app-status-badge name="Approved" />
             }
           </span>
@@ -56,10 +56,10 @@ export class RoadPickerComponent implements OnInit {
     const others = this.roads
       .value()
       .filter(({ rd_id }) => !this.excludedRoads().some((it) => sameId(it.rd_id, rd_id)));
-    return searchRows(others, this.search(), roadSearchTexts);
+    return searchRows(others, this.search(), getRoadSearchTexts);
   });
-  protected readonly secretariatNameOf = createSecretariatNamer(this.roads.value);
-  protected readonly isSet = isSet;
+  protected readonly secretariatNameOf = createSecretariatNameLookup(this.roads.value);
+  protected readonly isFlagSet = isFlagSet;
 
   ngOnInit() {
     this.api.load(this.roads, 'admin/app/Allroads/list', {

@@ -5,7 +5,7 @@ import star from '@icons/star.svg';
 import starOutline from '@icons/star-outline.svg';
 import { Messages } from '@app/providers/messages';
 import { UserData } from '@app/providers/user-data';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { ALERTS } from '../alerts.records';
 
 addIcons({ send, star, starOutline });
@@ -13,7 +13,7 @@ addIcons({ send, star, starOutline });
 /** Shows one alert, which the user can mark as a favourite. So far, there are only sample alerts. */
 @Component({
   selector: 'page-alerts-detail',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './alerts-detail.page.html',
   styleUrl: './alerts-detail.page.css',
 })

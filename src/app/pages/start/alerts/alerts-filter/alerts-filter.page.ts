@@ -1,9 +1,9 @@
 import { Component, input, linkedSignal } from '@angular/core';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 
 @Component({
   selector: 'page-alerts-filter',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Settings" closeLabel="Done" [result]="tracks()">
       <ion-list lines="full">

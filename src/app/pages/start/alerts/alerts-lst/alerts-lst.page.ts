@@ -8,7 +8,7 @@ import settingsOutline from '@icons/settings-outline.svg';
 import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens/screens';
 import { UserData } from '@app/providers/user-data';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 import { AlertsFilterPage } from '../alerts-filter/alerts-filter.page';
 import { ALERTS, AlertRecord } from '../alerts.records';
@@ -18,7 +18,7 @@ addIcons({ imagesOutline, locationOutline, options, settingsOutline });
 
 @Component({
   selector: 'page-alerts-list',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './alerts-lst.page.html',
   styleUrl: './alerts-lst.page.css',
 })

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import layers from '@icons/layers.svg';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { OPTION_CARDS } from '../option-cards';
 import { OptionCardComponent } from '../option-card/option-card.component';
 import type { CategoryFigures } from '../work-categories';
@@ -10,7 +10,7 @@ addIcons({ layers });
 
 @Component({
   selector: 'app-category-card',
-  imports: [BLOCKS, OptionCardComponent],
+  imports: [UI_COMPONENTS, OptionCardComponent],
   template: `
     @let options = category().options;
     @if (options.length) {

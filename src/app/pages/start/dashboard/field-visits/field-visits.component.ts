@@ -3,8 +3,8 @@ import { addIcons } from '@app/providers/icons';
 import walk from '@icons/walk.svg';
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
-import { CommissionerVisitRow, visitFigures } from '@app/town/visit-classes';
-import { BLOCKS } from '@app/ui/blocks';
+import { CommissionerVisitRow, createVisitFigures } from '@app/town/visit-classes';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 
 addIcons({ walk });
@@ -12,7 +12,7 @@ addIcons({ walk });
 /** A card with the number of today's field visits by commissioners. */
 @Component({
   selector: 'app-field-visits',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <ion-card>
       <app-card-part
@@ -34,7 +34,7 @@ export class FieldVisitsComponent {
   readonly visits = input.required<Loadable<CommissionerVisitRow[]>>();
 
   protected readonly figures = computed(() =>
-    visitFigures(this.visits().value()).map(({ label, value }, i): Figure => ({
+    createVisitFigures(this.visits().value()).map(({ label, value }, i): Figure => ({
       label,
       value,
       onTap: () => this.gotoFieldVisit(i + 1),

@@ -5,7 +5,7 @@ import chevronUp from '@icons/chevron-up.svg';
 import documentText from '@icons/document-text.svg';
 import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { Loadable } from '@app/providers/loadable';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { formatNumber, sum } from '@app/ui/sums';
@@ -19,7 +19,7 @@ type CountField = Exclude<keyof GrievanceTile, 'tckt_srce_id' | 'tckt_srce_nm'>;
 /** A card with the grievances of the last 30 days, in total and by source. */
 @Component({
   selector: 'app-grievance-summary',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './grievance-summary.component.html',
   styleUrl: './grievance-summary.component.css',
 })

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import type { OptionCard } from '../card-lines';
 import { integrationNotice } from '../option-cards';
 import { OptionScreens } from '../option-screens';
@@ -11,10 +11,10 @@ const SAMPLE_ROWS = [{ wste_typ_id: 1 }];
 /** One kind of work on the dashboard, such as "Drain Repairs", with its figures. */
 @Component({
   selector: 'app-option-card',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-card-part
-      [attr.whole]="hasTappableFigures() || hasTwoScreens() || onlyTitleOpens() ? null : ''"
+      [attr.whole]="hasTappableFigures() || hasTwoScreens() || isOnlyTitleTappable() ? null : ''"
       [class.reversed]="sharesCard() && card()?.isTitleBelow"
       [heading]="optionFigures().option.optn_nm"
       [icon]="sharesCard() ? undefined : (card()?.icon ?? 'layers')"
@@ -121,10 +121,12 @@ export class OptionCardComponent {
     () => this.sharesCard() && this.optionScreens.hasTwoScreens(this.optionFigures().option),
   );
   private readonly layout = computed(() => (this.sharesCard() ? 'sharedCard' : 'ownCard'));
-  private readonly linesFor = computed(() => this.card()?.[this.layout()]);
-  protected readonly onlyTitleOpens = computed(() => this.card()?.onlyTitleOpens?.includes(this.layout()));
+  private readonly lineBuilder = computed(() => this.card()?.[this.layout()]);
+  protected readonly isOnlyTitleTappable = computed(() =>
+    this.card()?.layoutsWithOnlyTitleTappable?.includes(this.layout()),
+  );
   protected readonly needsFigures = computed(
-    () => !!this.linesFor() && this.linesFor() !== integrationNotice,
+    () => !!this.lineBuilder() && this.lineBuilder() !== integrationNotice,
   );
   protected readonly data = computed(() => this.optionFigures().figures.value());
   protected readonly hasTappableFigures = computed(() =>
@@ -132,7 +134,7 @@ export class OptionCardComponent {
   );
   private readonly isEmpty = computed(() => !this.data() && this.optionFigures().figures.state() === 'ready');
   protected readonly lines = computed(() =>
-    (this.needsFigures() && this.isEmpty() ? [] : this.linesFor()?.(this.data() ?? SAMPLE_ROWS))?.map(
+    (this.needsFigures() && this.isEmpty() ? [] : this.lineBuilder()?.(this.data() ?? SAMPLE_ROWS))?.map(
       (line) => ({
         ...line,
         figures: line.figures?.map(({ opensScreen, ...figure }) => ({

@@ -90,9 +90,9 @@ describe('TicketsDashboardTwoComponent', () => {
   });
 
   it.each([
-    ['the same department as before', [{ dprt_id: 4 }, { dprt_id: 5 }], 5],
-    ['all departments when the selected one is gone', [{ dprt_id: 4 }, { dprt_id: 6 }], 0],
-  ])('selects %s after a reconnect', async (_, departments, chosen) => {
+    ['the same one if it still exists', [{ dprt_id: 4 }, { dprt_id: 5 }], 5],
+    ['all departments if it is gone', [{ dprt_id: 4 }, { dprt_id: 6 }], 0],
+  ])('updates the selected department after a reconnect: %s', async (_, departments, chosen) => {
     const { session } = await open(commissioner, svms);
     const list = 'admin/app/dprtmntLst';
     reply({ [list]: [{ dprt_id: 4 }, { dprt_id: 5, app_dprt_nm: 'Roads' }] });

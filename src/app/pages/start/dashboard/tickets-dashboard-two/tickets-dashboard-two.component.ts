@@ -17,7 +17,7 @@ import { NetworkCheckService } from '@app/providers/network-check.service';
 import { Screens } from '@app/providers/screens/screens';
 import type { CommissionerVisitRow } from '@app/town/visit-classes';
 import { localDay } from '@app/providers/days';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { BackButton } from '../back-button';
 import { CategoryCardComponent } from '../category-card/category-card.component';
 import { fillInDepartmentNames } from '../departments';
@@ -43,7 +43,7 @@ const toSvmOption = ({ svm_id, svm_nm, svm_qdrn_cd }: SvmItem) => ({
 @Component({
   selector: 'app-tickets-dashboard-two',
   imports: [
-    BLOCKS,
+    UI_COMPONENTS,
     CategoryCardComponent,
     FieldVisitsComponent,
     GrievanceSummaryComponent,
@@ -103,7 +103,7 @@ export class TicketsDashboardTwoComponent {
       this.selectDepartment(ALL_DEPARTMENTS);
   }
 
-  protected onEnter() {
+  protected loadFigures() {
     this.getgrivences();
     this.categories.get();
     if (this.departments.state() !== 'ready') this.loadDepartments();

@@ -16,7 +16,7 @@ export const DEPARTMENT_CARDS: typeof OPTION_CARDS = {
   svm_attendanec: undefined,
   blackspots: undefined,
   abc: undefined,
-  kavelo_canteen: { ...OPTION_CARDS['kavelo_canteen']!, onlyTitleOpens: undefined },
+  kavelo_canteen: { ...OPTION_CARDS['kavelo_canteen']!, layoutsWithOnlyTitleTappable: undefined },
   svm_attdnc: {
     icon: 'people',
     ownCard: linesOfFirstRow<SecretaryAttendanceCounts>((row) => [

@@ -4,7 +4,7 @@ import { hasLevel, isRole } from '@app/providers/roles';
 import { sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { Loadable } from '@app/providers/loadable';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { CategoryCardComponent } from '../category-card/category-card.component';
@@ -29,7 +29,7 @@ const SANITATION_DEPARTMENT_ID = 1000003;
  */
 @Component({
   selector: 'app-tickets-dashbord',
-  imports: [BLOCKS, CategoryCardComponent],
+  imports: [UI_COMPONENTS, CategoryCardComponent],
   templateUrl: './tickets-dashbord.component.html',
   styleUrl: '../tickets-dashboard-two/tickets-dashboard-two.component.css',
   styles: `

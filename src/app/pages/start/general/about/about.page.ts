@@ -1,14 +1,14 @@
 import { Component } from '@angular/core';
-import { NAMES } from '@app/providers/names';
-import { BLOCKS } from '@app/ui/blocks';
+import { ORGANISATION_NAMES } from '@app/providers/names';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 
 /** Shows which department and which government the app is made for. */
 @Component({
   selector: 'app-about',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './about.page.html',
   styleUrl: './about.page.css',
 })
 export default class AboutPage {
-  protected readonly about = NAMES.about;
+  protected readonly about = ORGANISATION_NAMES.about;
 }

@@ -1,11 +1,11 @@
 import { Component } from '@angular/core';
 import { popoverController } from '@ionic/core/components';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 
 /** A menu with links to the documentation of the UI kit. */
 @Component({
   selector: 'app-popover',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <ion-list>
       @for (link of links; track link.text) {

@@ -6,14 +6,14 @@ import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens/screens';
 import { SignOut } from '@app/providers/sign-out';
 import { UserData } from '@app/providers/user-data';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 
 addIcons({ personCircle });
 
 /** Shows the user name from the sign-up screen, and lets the user change it. */
 @Component({
   selector: 'app-account',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './account.page.html',
   styleUrl: './account.page.css',
 })

@@ -1,10 +1,10 @@
 import { Component } from '@angular/core';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 
 /** A design sample: cards with made-up figures about the waste collection. */
 @Component({
   selector: 'app-kpi-dashboard',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Key Figures" menu>
       <ion-card><p>Sanitation Supervisor: a layout with made-up figures</p></ion-card>

@@ -1,21 +1,17 @@
 import { Component, inject } from '@angular/core';
 import { Screens } from '@app/providers/screens/screens';
 import { UserData } from '@app/providers/user-data';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Field } from '@app/ui/fields/fields';
-import { LocalFormComponent } from '../local-form/local-form.component';
+import { LogoFormComponent } from '../logo-form/logo-form.component';
 
 /** Asks for a user name. Only the phone stores it, for the account screen. */
 @Component({
   selector: 'app-signup',
-  imports: [BLOCKS, LocalFormComponent],
+  imports: [UI_COMPONENTS, LogoFormComponent],
   template: `
     <app-page heading="Signup" menu>
-      <app-local-form
-        submitLabel="Create"
-        [fields]="fields"
-        (submitted)="onSignup('' + $event['Username'])"
-      />
+      <app-logo-form submitLabel="Create" [fields]="fields" (submitted)="onSignup('' + $event['Username'])" />
     </app-page>
   `,
 })

@@ -1,16 +1,16 @@
 import { Component, inject } from '@angular/core';
 import { Messages } from '@app/providers/messages';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Field } from '@app/ui/fields/fields';
-import { LocalFormComponent } from '../local-form/local-form.component';
+import { LogoFormComponent } from '../logo-form/logo-form.component';
 
 /** A sample form for a message to the support team. It sends nothing. */
 @Component({
   selector: 'app-support-page',
-  imports: [BLOCKS, LocalFormComponent],
+  imports: [UI_COMPONENTS, LogoFormComponent],
   template: `
     <app-page heading="Support" menu (entered)="showNotice()">
-      <app-local-form submitLabel="Submit" [fields]="fields" (submitted)="showNotice()" />
+      <app-logo-form submitLabel="Submit" [fields]="fields" (submitted)="showNotice()" />
     </app-page>
   `,
 })

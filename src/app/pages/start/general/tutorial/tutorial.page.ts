@@ -1,13 +1,13 @@
 import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { TUTORIAL_SEEN_KEY } from './check-tutorial';
 
 /** An empty tutorial, with a button that skips it for good. */
 @Component({
   selector: 'page-tutorial',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Tutorial" menu>
       <ion-button end (click)="startApp()">Skip</ion-button>

@@ -2,7 +2,7 @@ import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { NamedLocation } from '@app/providers/position/location-fetch.records';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { Point } from '@app/providers/position/point';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 
 interface TrailPoint {
@@ -13,7 +13,7 @@ interface TrailPoint {
 /** A map of where the phone is and where it has been. */
 @Component({
   selector: 'app-current-location-fetching',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './current-location-fetching.component.html',
   styles: `
     .screen {
@@ -45,7 +45,7 @@ export default class CurrentLocationFetchingComponent {
       ...(sample ? [toTrailPoint(sample)] : []),
     ],
   });
-  protected readonly latestRows = computed((): LabelRow[] => {
+  protected readonly latestLocationRows = computed((): LabelRow[] => {
     const sample = this.locationTracker.lctndtas$();
     if (!sample) return [];
     return [

@@ -1,26 +1,26 @@
 import { Component, inject } from '@angular/core';
-import { isSet } from '@app/providers/compare';
+import { isFlagSet } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { DeviceApp } from '@app/providers/device/app';
 import { CurrentScreen } from '@app/providers/screens/current-screen';
 import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { VersionCheck, VersionDetail } from '@app/providers/version-check';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 
 /** Shows the server's message about a new version. */
 @Component({
   selector: 'app-app-update',
-  imports: [BLOCKS, AuthFrameComponent],
+  imports: [UI_COMPONENTS, AuthFrameComponent],
   template: `
     <app-auth-frame hasBackgroundLights>
       @if (detail(); as detail) {
         <div [innerHTML]="detail.ntce_msg_tx"></div>
         <p>Version :{{ detail.vrsn_id }}</p>
-        @if (isSet(detail.shw_updt_btn_in)) {
+        @if (isFlagSet(detail.shw_updt_btn_in)) {
           <ion-button expand="block" (click)="update(detail)">Update</ion-button>
         }
-        @if (isSet(detail.shw_skp_btn_in)) {
+        @if (isFlagSet(detail.shw_skp_btn_in)) {
           <p class="app-links">
             Will do it Later? <ion-button fill="clear" (click)="skpUpdate()">Skip</ion-button>
           </p>
@@ -36,7 +36,7 @@ export default class AppUpdateComponent {
   private readonly screens = inject(Screens);
   private readonly versionCheck = inject(VersionCheck);
 
-  protected readonly isSet = isSet;
+  protected readonly isFlagSet = isFlagSet;
   protected readonly detail = openedRecord<'/update'>();
 
   ionViewWillEnter() {

@@ -1,8 +1,8 @@
 import { Component, booleanAttribute, inject, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { Session } from '@app/providers/api-service/session';
-import { NAMES } from '@app/providers/names';
-import { BLOCKS } from '@app/ui/blocks';
+import { ORGANISATION_NAMES } from '@app/providers/names';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 
 /**
  * The frame of all login screens: background, logo, and a white panel for the content. Elements with the attribute
@@ -10,7 +10,7 @@ import { BLOCKS } from '@app/ui/blocks';
  */
 @Component({
   selector: 'app-auth-frame',
-  imports: [BLOCKS, RouterLink],
+  imports: [UI_COMPONENTS, RouterLink],
   templateUrl: './auth-frame.component.html',
   styleUrl: './auth-frame.component.css',
 })
@@ -20,7 +20,7 @@ export class AuthFrameComponent {
   /** Whether soft lights drift across the background. */
   readonly hasBackgroundLights = input(false, { transform: booleanAttribute });
 
-  protected readonly names = NAMES;
+  protected readonly names = ORGANISATION_NAMES;
   protected readonly isLoggedIn = inject(Session).isLoggedIn;
   protected readonly driftingLights = Array.from({ length: 20 }, (_, i) => ({
     left: (i * 37) % 100,

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import refreshOutline from '@icons/refresh-outline.svg';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Captcha } from './captcha';
 
 addIcons({ refreshOutline });
@@ -9,7 +9,7 @@ addIcons({ refreshOutline });
 /** Shows a captcha, with a button for a new one. The parent projects the field for the answer. */
 @Component({
   selector: 'app-captcha-row',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <div class="picture">
       @if (captcha().pictureUrl(); as picture) {

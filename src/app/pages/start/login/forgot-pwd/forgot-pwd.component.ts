@@ -7,7 +7,7 @@ import personOutline from '@icons/person-outline.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { TranslateConfigService } from '@app/providers/translate-config.service';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
 import { PHONE_PATTERN } from '@app/ui/text-field/normalise-input';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
@@ -37,7 +37,7 @@ const FAILED_MESSAGE = 'Failed to reach the server. Please try again later.';
  */
 @Component({
   selector: 'app-forgot-pwd',
-  imports: [BLOCKS, AuthFrameComponent, CaptchaRowComponent, FormField, FormRoot, OtpBoxesComponent],
+  imports: [UI_COMPONENTS, AuthFrameComponent, CaptchaRowComponent, FormField, FormRoot, OtpBoxesComponent],
   templateUrl: './forgot-pwd.component.html',
   styleUrl: './forgot-pwd.component.css',
 })

@@ -1,7 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { FormField, FormRoot, form, pattern, required } from '@angular/forms/signals';
 import { NavController } from '@ionic/angular/nav-controller';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { MOBILE_PATTERN } from '@app/ui/text-field/normalise-input';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { OneTimeCode } from '../one-time-code';
@@ -11,7 +11,7 @@ const INVALID_NUMBER_MESSAGE = 'Please enter valid phone number';
 /** First step of the login by one-time code: asks for the mobile number. */
 @Component({
   selector: 'app-login-page',
-  imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot],
+  imports: [UI_COMPONENTS, AuthFrameComponent, FormField, FormRoot],
   template: `
     <app-auth-frame hasBackButton>
       <form class="app-form" [formRoot]="number">

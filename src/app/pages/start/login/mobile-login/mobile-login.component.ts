@@ -5,7 +5,7 @@ import { addIcons } from '@app/providers/icons';
 import callOutline from '@icons/call-outline.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { MOBILE_PATTERN } from '@app/ui/text-field/normalise-input';
 import { OtpBoxesComponent, completeCode } from '../otp-boxes/otp-boxes.component';
 import { LoginFlow } from '../login-flow';
@@ -15,7 +15,7 @@ addIcons({ callOutline });
 /** Login with a mobile number and a one-time code, instead of a password. */
 @Component({
   selector: 'app-mobile-login',
-  imports: [BLOCKS, FormField, FormRoot, OtpBoxesComponent, RouterLink],
+  imports: [UI_COMPONENTS, FormField, FormRoot, OtpBoxesComponent, RouterLink],
   templateUrl: './mobile-login.component.html',
 })
 export class MobileLoginComponent {
@@ -62,7 +62,7 @@ export class MobileLoginComponent {
     if (!isResent || !this.isCodeSent()) return;
     // After "Resend" the screen looks the same, so show a message.
     this.messages.toast('OTP has been sent to mobile number ', 5000, { outcome: 'success' });
-    this.focusCode();
+    this.focusCodeField();
   }
 
   private async login() {
@@ -75,11 +75,11 @@ export class MobileLoginComponent {
     this.error.set(failure.text);
     if (!failure.status) return;
     this.code().value.set('');
-    this.focusCode();
+    this.focusCodeField();
   }
 
   /** Focuses the field for the code, once the loading overlay is gone. */
-  private focusCode() {
+  private focusCodeField() {
     const read = () => this.code().focusBoundControl();
     afterNextRender({ read }, { injector: this.injector });
   }

@@ -5,7 +5,7 @@ import { hasLevel } from '@app/providers/roles';
 import { sameId } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { PositionItem } from '@app/providers/api-service/session.records';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { LoginFlow } from '../login-flow';
 
@@ -14,7 +14,7 @@ addIcons({ locationOutline });
 /** Asks in which position the user wants to work. During a login, a single position is opened without asking. */
 @Component({
   selector: 'app-pstn-login',
-  imports: [BLOCKS, AuthFrameComponent],
+  imports: [UI_COMPONENTS, AuthFrameComponent],
   templateUrl: './pstn-login.component.html',
   styleUrl: './pstn-login.component.css',
 })

@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import call from '@icons/call.svg';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { searchRows } from '@app/ui/search-rows';
 import { DistrictSupportContact } from './support.records';
 
@@ -12,7 +12,7 @@ addIcons({ call });
 /** A modal with the phone numbers of each district's support team. */
 @Component({
   selector: 'app-support',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   templateUrl: './support.component.html',
   styleUrl: './support.component.css',
 })

@@ -6,7 +6,7 @@ import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { SessionEnd } from '@app/providers/api-service/session-end';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
 import { PHONE_PATTERN } from '@app/ui/text-field/normalise-input';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
@@ -16,7 +16,7 @@ addIcons({ callOutline });
 /** Asks for a new password, if the server demands that during the login. */
 @Component({
   selector: 'app-update-password',
-  imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot],
+  imports: [UI_COMPONENTS, AuthFrameComponent, FormField, FormRoot],
   template: `
     <app-auth-frame hasBackButton>
       <form class="app-form" [formRoot]="phone">

@@ -6,8 +6,8 @@ import headsetOutline from '@icons/headset-outline.svg';
 import lockClosedOutline from '@icons/lock-closed-outline.svg';
 import personOutline from '@icons/person-outline.svg';
 import { DeviceKeyboard } from '@app/providers/device/keyboard';
-import { NAMES } from '@app/providers/names';
-import { BLOCKS } from '@app/ui/blocks';
+import { ORGANISATION_NAMES } from '@app/providers/names';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { Captcha } from '../captcha-row/captcha';
@@ -21,7 +21,7 @@ addIcons({ headsetOutline, lockClosedOutline, personOutline });
 @Component({
   selector: 'app-user-login',
   imports: [
-    BLOCKS,
+    UI_COMPONENTS,
     AuthFrameComponent,
     CaptchaRowComponent,
     FormField,
@@ -36,7 +36,7 @@ export class UserLoginComponent {
   private readonly loginFlow = inject(LoginFlow);
   private readonly modals = inject(Modals);
 
-  protected readonly officials = NAMES.officials;
+  protected readonly officials = ORGANISATION_NAMES.officials;
   protected readonly mode = signal<'name' | 'mobile'>('name');
   protected readonly captcha = new Captcha('auth2/ss/login/capcha');
   protected readonly error = signal('');

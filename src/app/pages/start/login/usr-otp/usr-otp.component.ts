@@ -4,7 +4,7 @@ import { Api } from '@app/providers/api-service/api';
 import { Messages, currentUrl } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { UserRecord } from '@app/providers/api-service/session.records';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { OneTimeCode } from '../one-time-code';
 import { OtpBoxesComponent } from '../otp-boxes/otp-boxes.component';
@@ -15,7 +15,7 @@ const FAILED_MESSAGE = 'Session got expired/ Internet connection lost, please ch
 /** Second step of the login by one-time code: asks for the code. */
 @Component({
   selector: 'app-usr-otp',
-  imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot, OtpBoxesComponent],
+  imports: [UI_COMPONENTS, AuthFrameComponent, FormField, FormRoot, OtpBoxesComponent],
   templateUrl: './usr-otp.component.html',
 })
 export default class UsrOtpComponent {

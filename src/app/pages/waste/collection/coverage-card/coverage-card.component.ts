@@ -5,7 +5,7 @@ import { SvmItem } from '@app/providers/api-service/session.records';
 import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { Loadable } from '@app/providers/loadable';
 import { newlyOpenedRecord, openedRecord } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { onNewDay } from '@app/ui/shown-day';
 import { GateCoverageCounts, SecretariatGates } from '../collection.records';
 import { createCoverageRows } from './coverage';
@@ -13,7 +13,7 @@ import { createCoverageRows } from './coverage';
 /** Shows how many gates the waste collection has covered. */
 @Component({
   selector: 'app-coverage-card',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <ion-card>
       <ng-content />

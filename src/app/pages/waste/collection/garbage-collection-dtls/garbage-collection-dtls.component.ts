@@ -1,8 +1,8 @@
 import { Component, inject, signal } from '@angular/core';
 import { Messages } from '@app/providers/messages';
-import { isSet } from '@app/providers/compare';
+import { isFlagSet } from '@app/providers/compare';
 import { localDay } from '@app/providers/days';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 import { Mark } from '@app/ui/month/marked-days.component';
 import { MonthPopupComponent } from '@app/ui/month/month-popup.component';
@@ -10,15 +10,15 @@ import { CollectionGate, GateDayCoverage } from '../collection.records';
 import { CoverageCardComponent } from '../coverage-card/coverage-card.component';
 import { DUVKApiService } from '../duvkapi.service';
 
-const COVERED: Mark = { label: 'Covered', symbol: '✓', tone: 'success' };
-const NOT_COVERED: Mark = { label: 'Not covered', symbol: '✗', tone: 'danger' };
+const COVERED_MARK: Mark = { label: 'Covered', symbol: '✓', tone: 'success' };
+const NOT_COVERED_MARK: Mark = { label: 'Not covered', symbol: '✗', tone: 'danger' };
 
 const NO_DATA_STATUS = 700;
 
 /** Lists the gates where a secretariat's waste is collected, by street. */
 @Component({
   selector: 'app-garbage-collection-dtls',
-  imports: [BLOCKS, CoverageCardComponent],
+  imports: [UI_COMPONENTS, CoverageCardComponent],
   templateUrl: './garbage-collection-dtls.component.html',
   styleUrl: './garbage-collection-dtls.component.css',
 })
@@ -55,10 +55,10 @@ export default class GarbageCollectionDtlsComponent {
         ['Population', gate.ppltn_ct],
       ],
       title: 'Coverage overall Month',
-      legend: [COVERED, NOT_COVERED],
+      legend: [COVERED_MARK, NOT_COVERED_MARK],
       days: reply.data.map(({ day_dt, cvrd_sts_in }) => ({
         text: day_dt,
-        mark: isSet(cvrd_sts_in) ? COVERED : NOT_COVERED,
+        mark: isFlagSet(cvrd_sts_in) ? COVERED_MARK : NOT_COVERED_MARK,
       })),
     });
   }

@@ -4,7 +4,7 @@ import chevronForward from '@icons/chevron-forward.svg';
 import { Session } from '@app/providers/api-service/session';
 import { SvmItem } from '@app/providers/api-service/session.records';
 import { Screens } from '@app/providers/screens/screens';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { SecretariatGates } from '../collection.records';
 import { CoverageCardComponent } from '../coverage-card/coverage-card.component';
 
@@ -13,7 +13,7 @@ addIcons({ chevronForward });
 /** How many gates are covered in each of the user's secretariats. */
 @Component({
   selector: 'app-ward-sachivalayam-details',
-  imports: [BLOCKS, CoverageCardComponent],
+  imports: [UI_COMPONENTS, CoverageCardComponent],
   template: `
     <app-page menu heading="Ward Secretariats" (entered)="reloadCards()">
       <app-coverage-card

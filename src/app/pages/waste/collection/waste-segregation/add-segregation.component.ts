@@ -5,14 +5,14 @@ import { CurrentSecretariat } from '@app/providers/api-service/current-secretari
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { localDay } from '@app/providers/days';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Field, Values, numericFieldKeys } from '@app/ui/fields/fields';
 import { FormDay } from '@app/town/record-form/form-day';
 import { describeValues } from '@app/town/record-form/shared-form';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
-import { SegregationConfig, countsOnDay, findError, totalHouseholdsIn } from './segregation';
+import { SegregationConfig, findCountsOnDay, findError, findTotalHouseholds } from './segregation';
 
 const COUNT_FIELDS: Field[] = [
   { key: 'cvrd_hse', label: 'Waste Colleted Houses', kind: 'count', required: 'Enter the collected houses' },
@@ -26,14 +26,14 @@ const COUNT_FIELDS: Field[] = [
 
 interface FormDate {
   dt: string;
-  forDay: (day: string) => FormDate;
+  formForDay: (day: string) => FormDate;
 }
-const createFormDate = (dt: string): FormDate => ({ dt, forDay: createFormDate });
+const createFormDate = (dt: string): FormDate => ({ dt, formForDay: createFormDate });
 
 /** A modal to enter today's numbers of households with collected and segregated waste. */
 @Component({
   selector: 'app-add-segregation',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="Add Household Segregation" [draftForm]="draftForm">
       <app-label-rows [rows]="totalAndDate()" />
@@ -59,7 +59,7 @@ export class AddSegregationComponent {
   /** The counts that the user sent last. A form for the same day starts with them. */
   readonly lastEntry = input<WasteSegregationEntry>();
 
-  private readonly total = computed(() => totalHouseholdsIn(this.seenRows()));
+  private readonly total = computed(() => findTotalHouseholds(this.seenRows()));
   protected readonly countFields = COUNT_FIELDS;
   protected readonly totalAndDate = computed((): LabelRow[] => [
     ['Total Houses', this.total()],
@@ -73,12 +73,12 @@ export class AddSegregationComponent {
   private readonly day: FormDay = new FormDay(this.form, () => this.draftForm.hasUnsavedChanges());
   /** Lets `Records` compare the day's counts with a colleague's. */
   private readonly sharedCounts: SharedRecord<Values> = {
-    seenVersion: () => ({ ...countsOnDay(this.seenRows(), this.dt()), ...this.lastCounts() }),
+    seenVersion: () => ({ ...findCountsOnDay(this.seenRows(), this.dt()), ...this.lastCounts() }),
     reread: async (reader) => {
       const [rte, post] = this.segregation().listRequest(this.ulb_id(), this.svm_id);
       const rows = await reader.list<WasteSegregationRow>(rte, { post });
       const seenCounts = this.sharedCounts.seenVersion()!;
-      const latestCounts = Object.entries(countsOnDay(rows ?? [], this.dt()));
+      const latestCounts = Object.entries(findCountsOnDay(rows ?? [], this.dt()));
       return rows && Object.fromEntries(latestCounts.map(([key, count]) => [key, count ?? seenCounts[key]]));
     },
     values: (counts) => counts,
@@ -109,7 +109,7 @@ export class AddSegregationComponent {
 
   protected async addWstSegEntry(counts: Values | undefined) {
     const previousDay = this.dt();
-    if (!counts || !(await this.day.readyToSend())) return;
+    if (!counts || !(await this.day.prepareToSend())) return;
     // Another day has other counts: don't take them for a colleague's change.
     if (this.dt() !== previousDay) this.draftForm.seenRecord.markAsSeen(this.sharedCounts.seenVersion()!);
     let entry = this.createEntry(counts);

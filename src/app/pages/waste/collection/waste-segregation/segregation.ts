@@ -98,13 +98,13 @@ function parseDay({ clctn_dt }: WasteSegregationRow): string | undefined {
 const findRow = (rows: readonly WasteSegregationRow[], dt: string) =>
   rows.find((it) => [dt, reverseDate(dt)].includes(parseDay(it) ?? ''));
 
-export const totalHouseholdsIn = (rows: readonly WasteSegregationRow[]) =>
+export const findTotalHouseholds = (rows: readonly WasteSegregationRow[]) =>
   rows.find(({ tot_hshlds_ct }) => parseAmount(tot_hshlds_ct) > 0)?.tot_hshlds_ct ?? 0;
 
 /** Users type 1250, but the server may send "1,250". */
 const removeCommas = (count: unknown) => (typeof count === 'string' ? count.replaceAll(',', '') : count);
 
-export function countsOnDay(rows: readonly WasteSegregationRow[], dt: string): Values {
+export function findCountsOnDay(rows: readonly WasteSegregationRow[], dt: string): Values {
   const row = findRow(rows, dt);
   if (!row && !rows.some(parseDay)) return {};
   return { cvrd_hse: removeCommas(row?.clctd_hshlds_ct), seg_hse: removeCommas(row?.sgrtd_hshlds_ct) };

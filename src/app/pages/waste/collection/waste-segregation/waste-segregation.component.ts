@@ -5,7 +5,7 @@ import { Session } from '@app/providers/api-service/session';
 import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
 import { AddSegregationComponent } from './add-segregation.component';
@@ -16,9 +16,9 @@ addIcons({ addCircle });
 /** Numbers of households with collected and segregated waste, by town, secretariat or day. */
 @Component({
   selector: 'app-waste-segregation',
-  imports: [BLOCKS, AreaFiguresComponent],
+  imports: [UI_COMPONENTS, AreaFiguresComponent],
   template: `
-    <app-area-figures #area [settings]="settings()">
+    <app-area-figures #area [settings]="areaFigures()">
       @if (canAdd()) {
         <ion-button end aria-label="Add" [disabled]="!area.tableData()" (click)="add()">
           <ion-icon slot="icon-only" name="add-circle" aria-hidden="true" />
@@ -33,7 +33,7 @@ export default class WasteSegregationComponent {
   private readonly svm = inject(CurrentSecretariat);
 
   readonly segregation = input.required<SegregationConfig>();
-  protected readonly settings = computed(() => this.createSettings(this.segregation()));
+  protected readonly areaFigures = computed(() => this.createAreaFigures(this.segregation()));
   private readonly area = viewChild.required<AreaFiguresComponent<WasteSegregationRow>>('area');
 
   protected readonly canAdd = computed(() => this.segregation().canAddDay(this.session.role()));
@@ -60,7 +60,7 @@ export default class WasteSegregationComponent {
     this.area().load();
   }
 
-  private createSettings({
+  private createAreaFigures({
     heading,
     firstColumnHeadings,
     countHeadings,

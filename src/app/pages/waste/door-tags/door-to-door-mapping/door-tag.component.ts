@@ -5,7 +5,7 @@ import { DraftForm } from '@app/providers/forms/draft-form';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { GateItem } from '@app/town/doors/doors';
 import { describeValues } from '@app/town/record-form/shared-form';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Field, Values } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
@@ -17,7 +17,7 @@ const TAG_FIELDS: Field[] = [
 /** A modal that assigns a ZELT tag to a door. */
 @Component({
   selector: 'app-door-tag',
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     <app-page heading="D2D Mapping" [draftForm]="draftForm">
       <app-label-rows [rows]="rows()" />
@@ -70,7 +70,7 @@ export class DoorTagComponent {
       onKeepTheirs: () => this.modals.close(),
       // If the tag doesn't exist, the server replies with an empty list.
       expectedReply: (data) => !Array.isArray(data) || data.length > 0,
-      noReplyData: 'Tag Not Found',
+      missingDataText: 'Tag Not Found',
       done: 'Door Mapped Successfully',
       failed: 'The tag could not be saved.',
       messageMs: 5000,

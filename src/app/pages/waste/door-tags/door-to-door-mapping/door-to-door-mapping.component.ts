@@ -6,14 +6,14 @@ import { rememberedChoice } from '@app/providers/screens/screens';
 import { ClusterItem, GateItem, clustersRoute, clusterDoorsRoute } from '@app/town/doors/doors';
 import { ownerSelection } from '@app/town/svm-choice/owner-selection';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Modals } from '@app/ui/page/modals';
 import { DoorTagComponent } from './door-tag.component';
 
 /** The doors of a cluster with their ZELT tags. */
 @Component({
   selector: 'app-door-to-door-mapping',
-  imports: [BLOCKS, SvmChoiceComponent],
+  imports: [UI_COMPONENTS, SvmChoiceComponent],
   templateUrl: './door-to-door-mapping.component.html',
   styleUrl: './door-to-door-mapping.component.css',
 })

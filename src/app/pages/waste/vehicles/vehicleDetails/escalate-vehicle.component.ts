@@ -5,9 +5,9 @@ import { route } from '@app/providers/api-service/route';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
-import { EscalationLevel, escalationLevels, highestLevelOfSameUser } from '@app/town/escalation-levels';
+import { EscalationLevel, toEscalationLevels, highestLevelOfSameUser } from '@app/town/escalation-levels';
 import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Vehicle } from '../vts.records';
 
 /** Id of the category for tickets about vehicles, and of its sub-category. */
@@ -18,7 +18,7 @@ export const VEHICLE_CATEGORY_ID = 1287;
   selector: 'app-escalate-vehicle',
   // Without this class, a double tap on "Escalate" would also tap something in this form.
   host: { class: 'app-opened' },
-  imports: [BLOCKS],
+  imports: [UI_COMPONENTS],
   template: `
     @if (isReady()) {
       <app-choice
@@ -81,7 +81,7 @@ export class EscalateVehicleComponent implements OnInit {
     await this.overlay.showDuring(() =>
       Promise.all([
         this.api.load(this.users, route`support/vehicle/Escalations/users/${VEHICLE_CATEGORY_ID}/${code}`, {
-          convert: escalationLevels,
+          convert: toEscalationLevels,
           failed,
         }),
         this.tickets.loadAssignees(

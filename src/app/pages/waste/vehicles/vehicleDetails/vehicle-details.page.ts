@@ -2,10 +2,10 @@ import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { Api } from '@app/providers/api-service/api';
 import { Loadable } from '@app/providers/loadable';
 import { route } from '@app/providers/api-service/route';
-import { isSet } from '@app/providers/compare';
+import { isFlagSet } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { CurrentSecretariat } from '@app/providers/api-service/current-secretariat';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
@@ -21,7 +21,7 @@ const addKeys = (vehicles: readonly VehicleRecord[]): Vehicle[] =>
     return { ...vehicle, key: `${vehicle.asrt_nm}${namesakes ? `\n${namesakes}` : ''}` };
   });
 
-const searchableTexts = (it: VehicleRecord) => [
+const getVehicleSearchTexts = (it: VehicleRecord) => [
   it.asrt_nm,
   it.asrt_ctgry_nm,
   it.svm_nm,
@@ -34,7 +34,7 @@ const searchableTexts = (it: VehicleRecord) => [
 /** A secretariat's vehicles and their trips, and the escalated tickets about vehicles. */
 @Component({
   selector: 'app-vehicle-details',
-  imports: [BLOCKS, EscalateVehicleComponent, TicketCardsComponent, TicketListComponent],
+  imports: [UI_COMPONENTS, EscalateVehicleComponent, TicketCardsComponent, TicketListComponent],
   templateUrl: './vehicle-details.page.html',
   styleUrl: './vehicle-details.page.css',
 })
@@ -53,7 +53,7 @@ export default class VehicleDetailsPage {
   /** The vehicles that match the search, and the one that the user is escalating. */
   protected readonly visibleVehicles = computed(() => {
     const allVehicles = addKeys(this.details.value()?.vehDtls ?? []);
-    const matches = searchRows(allVehicles, this.filterTerm(), searchableTexts);
+    const matches = searchRows(allVehicles, this.filterTerm(), getVehicleSearchTexts);
     return allVehicles.filter((vehicle) => this.isBeingEscalated(vehicle) || matches.includes(vehicle));
   });
   protected readonly vehiclesAndTrips = computed(() => [...this.visibleVehicles(), ...this.trips()]);
@@ -73,7 +73,7 @@ export default class VehicleDetailsPage {
     failed: 'Failed to fetch vehicle details. Please contact the administrator.',
   });
 
-  protected readonly noHeading = () => '';
+  protected readonly createEmptyHeading = () => '';
 
   protected load() {
     const code = this.code();
@@ -94,7 +94,7 @@ export default class VehicleDetailsPage {
     this.tickets.refresh();
   }
 
-  protected vehicleRows(vehicle: VehicleRecord): LabelRow[] {
+  protected createVehicleRows(vehicle: VehicleRecord): LabelRow[] {
     return [
       ['Sachivalayam', vehicle.svm_nm],
       ['Status', `${vehicle.sts ?? ''}/${vehicle.opr_sts ?? ''}`],
@@ -106,7 +106,7 @@ export default class VehicleDetailsPage {
     ];
   }
 
-  protected tripRows(trip: TripRecord): LabelRow[] {
+  protected createTripRows(trip: TripRecord): LabelRow[] {
     const hasStarted = trip.actl_strt_ts != null;
     const rows: [isVisible: boolean, ...LabelRow][] = [
       [true, 'From', trip.strt_fnce_nm],
@@ -116,7 +116,7 @@ export default class VehicleDetailsPage {
       [true, 'Sch End', trip.sch_end],
       [hasStarted, 'Act End', trip.actl_end_ts],
       [trip.actl_trvl_dstne_ct != null, 'Trvl. Distance', trip.actl_trvl_dstne_ct],
-      [isSet(trip.trp_strt_in), 'Route Deviation', trip.rt_dvtn],
+      [isFlagSet(trip.trp_strt_in), 'Route Deviation', trip.rt_dvtn],
     ];
     return rows.filter(([isVisible]) => isVisible).map(([, label, value]) => [label, value]);
   }

@@ -80,8 +80,8 @@ import { IonToggle } from '@ionic/angular/ion-toggle';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Building blocks for any template: `imports: [BLOCKS]`. The build drops unused ones. */
-export const BLOCKS = [
+/** Building blocks for any template: `imports: [UI_COMPONENTS]`. The build drops unused ones. */
+export const UI_COMPONENTS = [
   AreaMapComponent,
   AreaTableComponent,
   AttachedFileComponent,

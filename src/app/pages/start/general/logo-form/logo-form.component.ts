@@ -1,11 +1,11 @@
 import { Component, input, output, signal } from '@angular/core';
-import { BLOCKS } from '@app/ui/blocks';
+import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Field, Values } from '@app/ui/fields/fields';
 
 /** The app's logo above a short form. Emits `submitted` when the user submits it. */
 @Component({
-  selector: 'app-local-form',
-  imports: [BLOCKS],
+  selector: 'app-logo-form',
+  imports: [UI_COMPONENTS],
   template: `
     <img src="assets/img/appicon.svg" alt="App logo" />
     <form class="app-form" novalidate (submit)="$event.preventDefault(); submit(asked.complete())">
@@ -24,7 +24,7 @@ import { Field, Values } from '@app/ui/fields/fields';
     }
   `,
 })
-export class LocalFormComponent {
+export class LogoFormComponent {
   readonly fields = input.required<readonly Field[]>();
   readonly submitLabel = input.required<string>();
   readonly submitted = output<Values>();

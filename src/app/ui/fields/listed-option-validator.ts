@@ -5,9 +5,9 @@ import { Option, errorOf } from './fields';
 
 /**
  * Validates that the selected option is still in the list, but always accepts the initial value:
- * `validate(path.reason, stillListed(reasons, () => ticket.reason))`.
+ * `validate(path.reason, createListedOptionValidator(reasons, () => ticket.reason))`.
  */
-export const stillListed =
+export const createListedOptionValidator =
   (list: Loadable<readonly Option[]>, initialValue: () => unknown) =>
   ({ value }: { value: () => unknown }): ValidationError | undefined => {
     if (list.state() !== 'ready' || sameId(value(), initialValue())) return undefined;

@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
-import { LocalFormComponent } from './local-form.component';
+import { LogoFormComponent } from './logo-form.component';
 import { typeInto } from '@testing/server';
 
-describe('LocalFormComponent', () => {
+describe('LogoFormComponent', () => {
   it('shows errors for empty fields only after the first submit', async () => {
-    const fixture = TestBed.createComponent(LocalFormComponent);
+    const fixture = TestBed.createComponent(LogoFormComponent);
     fixture.componentRef.setInput('submitLabel', 'Create');
     fixture.componentRef.setInput('fields', [
       { key: 'Username', label: 'Username', required: 'Username is required' },
