@@ -62,7 +62,7 @@ test("editing a black spot keeps a colleague's other changes", async ({ page }) 
   await expect(page.getByText('Beside the new well')).toBeVisible();
 });
 
-test('a half-filled inspection is restored after a restart', async ({ page }) => {
+test('the draft of a black spot inspection is restored after a restart', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/BlackSpotMonitoring');
   await page.getByRole('button', { name: /Pending$/ }).click();

@@ -55,7 +55,7 @@ test('a task is completed when all its stages are saved', async ({ page }) => {
   await expect(page.locator('app-photo-strip img')).toHaveCount(2);
 });
 
-test('a stage is saved once after a lost reply', async ({ page }) => {
+test("a task's stage is saved once after a lost reply", async ({ page }) => {
   await openTask(page, 'Street Sweeping', 'కూరగాయల బజారు');
   await expect(page.getByRole('button', { name: 'Front row Saved' })).toBeVisible();
   await takePhoto(page);
@@ -87,7 +87,7 @@ test('a stage is saved once after a lost reply', async ({ page }) => {
   await expect(page.getByLabel('Comments')).toHaveValue('');
 });
 
-test('a stage shows its photo once when the app was closed during the save', async ({ page }) => {
+test("a task's stage shows a new photo once when the app was closed during the save", async ({ page }) => {
   await openTask(page, 'చెత్త కుండీలు', 'School Corner Bins');
   await takePhoto(page);
   await page.getByLabel('Comments').fill('Emptied');
@@ -128,7 +128,7 @@ test('the task list keeps its filter when the user goes back', async ({ page }) 
   await expect(pending).toHaveClass(/segment-button-checked/);
 });
 
-test('a draft can still be sent when a colleague has completed the task', async ({ page }) => {
+test("a task's draft can still be sent when a colleague has completed the task", async ({ page }) => {
   const shown = page.waitForRequest('**/wf/user/current/workflow-run/**');
   await openTask(page, 'Community Toilets', 'Rice Mill Toilets');
   const [, run] = (await shown).url().split('/workflow-run/');

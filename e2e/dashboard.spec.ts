@@ -117,7 +117,7 @@ test('dashboard figures reload when another secretariat is selected', async ({ p
   await expect(reported).toHaveText('9');
 });
 
-test('the dashboard requests each of 60 cards once on a slow connection', async ({ page }) => {
+test('the dashboard requests the figures of each card once on a slow connection', async ({ page }) => {
   const asked: string[] = [];
   const options = Array.from({ length: 60 }, (_, i) => ({
     wrk_grp_nm: `Group ${i}`,
@@ -147,7 +147,7 @@ test('the dashboard requests each of 60 cards once on a slow connection', async 
   expect(asked).toEqual(options.map((category) => category.options[0].optn_nm));
 });
 
-test('"Open Tickets" on a dashboard card opens the tickets of its category', async ({ page }) => {
+test('"Open Tickets" on a dashboard card opens the tickets of that category', async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto(HOME);
   await page.getByRole('button', { name: 'Search' }).click();

@@ -45,7 +45,7 @@ test("a dog's locations are on the map after its release", async ({ page }) => {
   await expect(released).toHaveText(new RegExp(`^\\s*${before + 1}`));
 });
 
-test("a dog's stage is not sent when a colleague has already saved it", async ({ page }) => {
+test("a dog's kennel photo is not sent when a colleague has already saved one", async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/dog-birth-control');
   await page.getByRole('button', { name: /T-140/ }).click();

@@ -74,7 +74,7 @@ test('a menu entry opens its screen when the server uses an alias of the address
   await expect(page).toHaveURL('/app/tabs/tickets');
 });
 
-test('the menu appears on the next screen when its code failed to load', async ({ page }) => {
+test('the menu is loaded again on the next screen when it failed to load', async ({ page }) => {
   await page.setViewportSize({ width: 1100, height: 700 });
   const isMenu = async (route: Route) => (await (await route.fetch()).text()).includes('Switch Position');
   await page.route('**/*.js', async (route) => ((await isMenu(route)) ? route.abort() : route.continue()));
@@ -220,7 +220,7 @@ test('a form ignores the keyboard while it is being sent', async ({ page }) => {
   await expect(page.locator('app-loading')).toHaveCount(0);
 });
 
-test('a second tap on "Back" opens the previous screen when its code failed to load first', async ({
+test('a second tap on "Back" opens the previous screen when the first tap failed to load it', async ({
   page,
 }) => {
   await signIn(page, 'engineer');

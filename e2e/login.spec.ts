@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { enlargeTexts, findCutTexts } from './screen-checks.ts';
-import { captchaAnswer, logIn, signIn } from './session.ts';
+import { solveCaptcha, logIn, signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
 import { readPhoneStorage } from './work.ts';
@@ -304,7 +304,7 @@ test('a forgotten password can be replaced after a one-time code', async ({ page
   const ask = async () => {
     await expect(page.locator('app-user-login')).toHaveCount(0);
     await page.getByPlaceholder('Phone Number').fill('9000000014');
-    await page.getByRole('textbox', { name: 'Captcha' }).fill(await captchaAnswer(page));
+    await page.getByRole('textbox', { name: 'Captcha' }).fill(await solveCaptcha(page));
     await page.getByRole('button', { name: 'Send OTP' }).click();
     await closeAlert(page, 'OTP sent to your registered Mobile Number XXXXXX0014');
     await page.getByLabel('Digit 1 of 4').click();

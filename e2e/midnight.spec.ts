@@ -75,7 +75,7 @@ for (const [card, shows, rte] of [
     await asked;
   });
 
-test("a waste plant's empty form moves on to the new day after midnight", async ({ page }) => {
+test("the empty form for a waste plant's weights shows the new day after midnight", async ({ page }) => {
   const sent = sentTo(page, '/wasteprocessing');
   const form = page.locator('app-weighing');
   await signIn(page, 'plant');
@@ -102,7 +102,7 @@ test("a waste plant's empty form moves on to the new day after midnight", async 
   expect(sent).toMatchObject([{ date: day(2) }]);
 });
 
-test("a waste plant's form keeps the selected day after midnight", async ({ page }) => {
+test("the form for a waste plant's weights keeps the selected day after midnight", async ({ page }) => {
   const sent = sentTo(page, '/wasteprocessing');
   const form = page.locator('app-weighing');
   await signIn(page, 'plant');
@@ -119,7 +119,7 @@ test("a waste plant's form keeps the selected day after midnight", async ({ page
   await expect.poll(() => sent).toMatchObject([{ date: day(0) }]);
 });
 
-test("a waste plant's draft is restored with its day after midnight", async ({ page }) => {
+test("the draft of a waste plant's weights keeps its date after midnight", async ({ page }) => {
   const form = page.locator('app-weighing');
   const open = async () => {
     await page.goto('/wastemanagment/ulb-home');
@@ -190,7 +190,7 @@ test('a task started after midnight is recorded for the new day', async ({ page 
   expect(begun).toHaveLength(1);
 });
 
-test("a stage's draft is restored after three weeks", async ({ page }) => {
+test("the draft of a task's stage is restored after three weeks", async ({ page }) => {
   await openTask(page, 'Public Toilets', 'Fort Gate Toilets');
   await page.getByLabel('Comments').fill('Swept');
   await expect.poll(() => readPhoneStorage(page)).toContain('Swept');
@@ -204,7 +204,7 @@ test("a stage's draft is restored after three weeks", async ({ page }) => {
   await expect(page.locator('app-workflow-run')).toContainText(day(0, 'dd-MM-yyyy'));
 });
 
-test("a dog's draft keeps its day after midnight", async ({ page }) => {
+test('the draft of a new dog keeps the catching date after midnight', async ({ page }) => {
   const sent = sentTo(page, '/anmlbrth/add-anml');
   const form = page.locator('app-record-form');
   await signIn(page, 'secretary');
@@ -246,7 +246,9 @@ test("a canteen's default completion date is the day when the form is sent", asy
   await expect.poll(() => sent).toMatchObject([{ NWest_end_dt: day(2) }]);
 });
 
-test('closing an inspection after midnight asks whether to discard it', async ({ page }) => {
+test('closing a half-filled inspection after midnight asks whether to discard the input', async ({
+  page,
+}) => {
   const form = page.locator('app-inspection');
   await signIn(page, 'secretary');
   await page.goto('/BlackSpotMonitoring');
@@ -259,7 +261,7 @@ test('closing an inspection after midnight asks whether to discard it', async ({
   await expect(page.getByText('Discard what you entered?')).toBeVisible();
 });
 
-test('the draft of household counts keeps its day after midnight', async ({ page }) => {
+test('the draft of household counts keeps its date after midnight', async ({ page }) => {
   const sent = sentTo(page, '/svmaddHouseWstSeg');
   const form = page.locator('app-add-segregation');
   const [collected, segregated] = ['Waste Colleted Houses', 'Waste Segregated Houses'].map((name) =>
@@ -285,7 +287,7 @@ test('the draft of household counts keeps its day after midnight', async ({ page
   await expect(collected).toHaveValue('');
 });
 
-test('a filter that ends today moves on to the new day after midnight', async ({ page }) => {
+test('a date filter that ends today ends on the new day after midnight', async ({ page }) => {
   const asked: { dtFrom: string; dtTo: string }[] = [];
   page.on('request', (it) => {
     const body = it.postDataJSON()?.data;

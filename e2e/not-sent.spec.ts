@@ -45,7 +45,7 @@ test('each unsent draft is stored with a text that describes it', async ({ page 
   await begun('"text":"310001, Your rating: 5"');
 });
 
-test('the alert before discarding a draft names its form when no text was typed', async ({ page }) => {
+test('the alert before discarding a draft names the form when no text was typed', async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto('/app/tabs/commisioners/field/visit');
   await page.getByRole('checkbox', { name: 'Drains' }).click();

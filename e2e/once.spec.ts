@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
-import { PRODUCTION_SERVING, expect, test } from './test.ts';
+import { PRODUCTION_OPTIONS, expect, test } from './test.ts';
 import { press, takePhoto } from './work.ts';
 
-test.use(PRODUCTION_SERVING);
+test.use(PRODUCTION_OPTIONS);
 
 async function fillIn(page: Page, name = 'Weavers Street corner') {
   await signIn(page, 'secretary');

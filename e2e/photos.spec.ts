@@ -197,7 +197,7 @@ test.describe('the Android camera', () => {
   });
 });
 
-test('adding a photo offers "Reload" when a new version has removed the old files', async ({ page }) => {
+test('adding a photo offers "Reload" when an app update has removed the old code', async ({ page }) => {
   await open(page);
   await page.route('**/worker-*.js', (route) => route.fulfill({ status: 404 }));
   await attach(page, await pictureOf(page, 40, 30));

@@ -65,7 +65,7 @@ test("a water plant's readings are sent once after a lost reply", async ({ page,
   expect(morning.parameters).toMatchObject([{ valve: '7.1' }, { valve: '0.2' }, {}, { optn_id: '2' }, {}]);
 });
 
-test('a new place gets the location where its form was opened', async ({ page, context }) => {
+test('a new place of work gets the location where the user opened the form', async ({ page, context }) => {
   const openKind = async () => {
     await page.goto('/app/tabs/tickets/Location-Monitoring');
     await page.getByRole('button', { name: 'PUBLIC TOILETS' }).click();
@@ -94,7 +94,7 @@ test('a new place gets the location where its form was opened', async ({ page, c
   await expect(page.getByText('Ferry Ghat Toilets')).toBeVisible();
 });
 
-test('a new place gets a location that is found late', async ({ page, context }) => {
+test('a new place of work gets a location that is found late', async ({ page, context }) => {
   await context.setGeolocation(null);
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/tickets/Location-Monitoring');

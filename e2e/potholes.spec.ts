@@ -50,7 +50,7 @@ test('potholes can be declared, repaired and certified', async ({ page }) => {
     await expect(page.getByText(/^Length : /)).toHaveCount(2);
   });
 
-  await test.step('the road is approved after a repair', async () => {
+  await test.step('a road can be approved when its potholes are repaired', async () => {
     await page.getByText('Length : 1.2m').click();
     await expect(page.getByText('latitude : 16.506 and longitude : 80.628')).toBeVisible();
     await press(page, 'Edit');

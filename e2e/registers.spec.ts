@@ -138,7 +138,9 @@ test('a drain can be reported when the server returns no history', async ({ page
   await expect(page.getByText('Data Added Successfully')).toBeVisible();
 });
 
-test('a lost dustbin report is not mistaken for an earlier one with the same values', async ({ page }) => {
+test('a dustbin report that never arrived is not mistaken for an earlier one with the same values', async ({
+  page,
+}) => {
   await signIn(page, 'secretary');
   await page.goto('/dustbin');
   await press(page, 'Bus Stand gate');
@@ -214,7 +216,7 @@ test('a park added by a state officer is scrolled into view', async ({ page }) =
   await expect(page.getByText('Canal Garden')).toBeInViewport();
 });
 
-test('fields that are shown for "Yes" are emptied after "No"', async ({ page }) => {
+test('fields that show only after "Yes" are emptied when the user selects "No"', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/strom-water-drains/add-strom-water');
   const answer = (it: string, nth = 0) => page.getByText(it, { exact: true }).nth(nth).click();
@@ -228,7 +230,9 @@ test('fields that are shown for "Yes" are emptied after "No"', async ({ page }) 
   await expect(page.locator('app-photo-preview')).toHaveCount(0);
 });
 
-test('a dustbin report is not sent when a colleague has already reported the removal', async ({ page }) => {
+test('a dustbin report is not sent when a colleague has already reported the dustbin as removed', async ({
+  page,
+}) => {
   await signIn(page, 'secretary');
   await page.goto('/dustbin');
   await press(page, 'Bus Stand gate');

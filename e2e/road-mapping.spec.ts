@@ -164,7 +164,9 @@ test('an assessment can move to another road with the same name', async ({ page 
   await expect(page.locator('app-choices')).toHaveCount(0);
 });
 
-test('an unconfirmed assignment does not affect the next assessment', async ({ page }) => {
+test('an assessment can be assigned to a road when the assignment of another one is unconfirmed', async ({
+  page,
+}) => {
   await page.goto('/assesmentsmapping');
   const rows = page.locator('app-assesments-mapping button.app-row');
   const loseReplyAndCheck = async (route: Route) => {

@@ -75,7 +75,7 @@ for (const [address, account, expectedText, { taps = [], record } = {}] of await
       expect(errors).toEqual([]);
     }
 
-    await test.step('good replies', async () => {
+    await test.step('the screen is readable and accessible when the server replies as expected', async () => {
       await open();
       await expect(page.getByText(expectedText).filter({ visible: true }).first()).toBeVisible();
       const found = await findAccessibilityErrors(page);

@@ -100,7 +100,7 @@ test('a service is ordered once after a lost reply', async ({ page }) => {
   await expect(page.getByRole('button', { name: 'PAY', exact: true })).toBeVisible();
 });
 
-test("a lost service order is not mistaken for another customer's order with the same text", async ({
+test("a service order that never arrived is not mistaken for another customer's order with the same text", async ({
   page,
 }) => {
   await signIn(page, 'secretary');

@@ -28,11 +28,11 @@ export async function signIn(page: Page, name: AccountName) {
 export async function logIn(page: Page, name: AccountName | `newcomer-${string}`, password = 'demo1234') {
   await page.getByPlaceholder('User name').fill(name);
   await page.getByPlaceholder('Password').fill(password);
-  await page.getByRole('textbox', { name: 'Captcha' }).fill(await captchaAnswer(page));
+  await page.getByRole('textbox', { name: 'Captcha' }).fill(await solveCaptcha(page));
   await page.getByRole('button', { name: 'Employee login' }).click();
 }
 
-export async function captchaAnswer(page: Page) {
+export async function solveCaptcha(page: Page) {
   const picture = await page.getByAltText('Captcha').getAttribute('src');
   const [, a, b] = atob(picture!.split(',')[1]).match(/(\d+) \+ (\d+)/)!;
   return String(Number(a) + Number(b));

@@ -67,7 +67,7 @@ export const test = base.extend<
  * Serves the app as towns do: over HTTP/2 and with its service worker. The address is `town.test`, because on
  * `localhost` the service worker would load every file first.
  */
-export const PRODUCTION_SERVING = {
+export const PRODUCTION_OPTIONS = {
   protocol: 'h2',
   serviceWorkers: 'allow' as const,
   launchOptions: {

@@ -216,7 +216,9 @@ test('a grievance is created once after a lost reply', async ({ page }) => {
   await expect(comment).toHaveValue('');
 });
 
-test('a lost grievance is not mistaken for an older one with the same text', async ({ page }) => {
+test('a grievance that never arrived is not mistaken for an older one with the same text', async ({
+  page,
+}) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/grievances');
   await begin(page, 'Full again');
@@ -232,7 +234,9 @@ test('a lost grievance is not mistaken for an older one with the same text', asy
   await expect(page.getByText(/Ticket id : \d+/)).toBeVisible();
 });
 
-test('sending a grievance again asks first when it is for another secretariat', async ({ page }) => {
+test('sending a grievance again asks first when the grievance is for another secretariat', async ({
+  page,
+}) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/grievances');
   await begin(page, 'Full again');
@@ -335,7 +339,7 @@ test('a vehicle is escalated once after a lost reply', async ({ page }) => {
   expect(posts).toMatchObject([{ lng_dscn_tx: 'Tipper TP-14: Stopped with a full load' }]);
 });
 
-test('escalating a ticket sends nothing when a colleague has already done it', async ({ browser }) => {
+test('escalating a ticket sends nothing when a colleague has already escalated it', async ({ browser }) => {
   const address = '/grievance/details?tckt_id=240026';
   const [secretary, colleague] = [
     await open(browser, 'commissioner', address),

@@ -91,7 +91,7 @@ test('tree points can be recorded along a road', async ({ page }) => {
   await expect(entries.first()).toContainText('Tree planted');
 });
 
-test('a half-written comment on trees is discarded when it is closed', async ({ page }) => {
+test('"Close" discards a half-written comment on trees', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/green-coverage');
   await page.getByRole('button', { name: /Lake Road/ }).click();

@@ -3,7 +3,7 @@ import { cpSync, mkdirSync, readFileSync, readdirSync, rmSync, writeFileSync } f
 import { extname, join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
-import { APP_FOLDER, PRODUCTION_SERVING, expect, test } from './test.ts';
+import { APP_FOLDER, PRODUCTION_OPTIONS, expect, test } from './test.ts';
 import { press } from './work.ts';
 
 const FOLDER = 'test-results/versions';
@@ -40,7 +40,7 @@ const returnToApp = (page: Page) =>
 // All tests change `FOLDER`, so they must not run in parallel.
 test.describe.configure({ mode: 'default' });
 mkdirSync(FOLDER, { recursive: true });
-test.use({ ...PRODUCTION_SERVING, folder: FOLDER });
+test.use({ ...PRODUCTION_OPTIONS, folder: FOLDER });
 
 test.beforeEach(() => {
   rmSync(FOLDER, { recursive: true, force: true });

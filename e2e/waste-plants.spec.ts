@@ -247,7 +247,7 @@ test("a dumpsite's balance is its old waste minus the processed waste", async ({
   expect(await enter('10')).toMatchObject({ gnrtd_wt: 0, prv_unprcsd_wt: 900, unprcsd_wt: '890.00' });
 });
 
-test("a monument's weights are saved by day", async ({ page }) => {
+test("a monument's waste is saved separately for each day", async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/monuments');
   await press(page, 'Old Fort');

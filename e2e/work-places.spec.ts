@@ -20,7 +20,7 @@ async function loseReply(route: Route) {
 
 test.beforeEach(({ page }) => signIn(page, 'commissioner'));
 
-test('a place can be escalated and closed despite lost replies', async ({ page }) => {
+test('a place of work can be escalated and closed despite lost replies', async ({ page }) => {
   const places = page.locator('app-category-details');
   const place = page.locator('app-workflow-run-details');
   await choose(page, 'Geo coded locations');
@@ -88,7 +88,7 @@ test('a task can be assigned to an employee and unassigned again', async ({ page
   await expect(tasks.getByText('Station Bins')).toBeVisible();
 });
 
-test('a status report opens the places that it counts', async ({ page }) => {
+test('a tap on a count in a status report lists the counted places of work', async ({ page }) => {
   const places = page.locator('app-category-details');
   const reports = page.locator('app-workflow-reports');
   const lakeView = reports.locator('ion-card', { hasText: 'Lake View-3' });

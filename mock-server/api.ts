@@ -109,7 +109,7 @@ export class Api {
   }
 
   /** Registers a route of the server for waste scans. It needs no login, and no `data` in the body. */
-  scanRoute(path: string, run: (body: any) => unknown) {
+  registerScanRoute(path: string, run: (body: any) => unknown) {
     this.app.post(`/apiv1/${path}`, async (c) => c.json({ status: 200, data: run(await c.req.json()) }));
     return this;
   }

@@ -4,11 +4,12 @@ const PROPERTY_KEYS = `asmnt_nu site_extnt_ct lat lng flr_ct plnth_ara_ct hs_nu 
   admn_wrd_nu asmnt_usg_id asmnt_usg_nm apartmentId apartmentName apartmentUnitNumber isApartmentUnit owners
   attachments`;
 
-/** Keys for adding (`NEW_STRETCH_KEYS`) or changing (`STRETCH_KEYS`) an asset along a road, such as a drain. */
-const NEW_STRETCH_KEYS = `rd_id svm_id infra_ctgry_id strtlnd_mrk_txt endlnd_mrk_txt img_url_strt img_url_end
+/** Keys for adding an asset with two ends along a road, such as a drain. */
+const ADD_ROAD_ASSET_KEYS = `rd_id svm_id infra_ctgry_id strtlnd_mrk_txt endlnd_mrk_txt img_url_strt img_url_end
   strtlat strtlng endlat endlng`;
-const STRETCH_KEYS = `strtlnd_mrk_txt endlnd_mrk_txt img_url_txt_intl img_url_txt_fnl estrtlat estrtlng eendlat
-  eendlng`;
+/** Keys for changing such an asset. */
+const CHANGE_ROAD_ASSET_KEYS = `strtlnd_mrk_txt endlnd_mrk_txt img_url_txt_intl img_url_txt_fnl estrtlat estrtlng
+  eendlat eendlng`;
 const REPAIR_KEYS = 'rd_id infra_id infra_ctgry_id cmnt_txt intl_lng_img_url_tx intl_shrt_img_url_tx';
 
 const WATER_TEST_KEYS = 'entityId entityType phValue chlorineValue notes testDate imageUrl ws_dvc_id';
@@ -123,14 +124,14 @@ export const ALLOWED_KEYS: Readonly<Record<string, string>> = {
   'wf/workflows/unassign/task': 'data',
   'wf/workflows/update/employes': 'data selctdSchdl selctdEmply',
   'wf/wtp/submit': '… wflw_rn_id wflw_id date',
-  'wrkMnt/add/drains': `${NEW_STRETCH_KEYS} drn_typeslctdid hs_ct isinitOnr drnstrtin priorityin lngth_ct wdth_ct
+  'wrkMnt/add/drains': `${ADD_ROAD_ASSET_KEYS} drn_typeslctdid hs_ct isinitOnr drnstrtin priorityin lngth_ct wdth_ct
     hght_ct invrt_lvl_of_pipe`,
-  'wrkMnt/add/footpaths': `${NEW_STRETCH_KEYS} lngth wdth hgt`,
-  'wrkMnt/add/Medians': `${NEW_STRETCH_KEYS} lngth wdth hgt`,
+  'wrkMnt/add/footpaths': `${ADD_ROAD_ASSET_KEYS} lngth wdth hgt`,
+  'wrkMnt/add/Medians': `${ADD_ROAD_ASSET_KEYS} lngth wdth hgt`,
   'wrkMnt/add/plantation': 'lnd_mrk_txt plnt_nu img_url rd_id lat lng svm_id',
   'wrkMnt/add/streetlight': `lnd_mrk_txt strt_lght_nu img_url rd_id lat lng svm_id infra_ctgry_id
     strt_lght_pole strt_lght_typ pstntype_id ccms_id jctn_id strt_lght_watt wrkng_typ is_nw_lght_rqrd`,
-  'wrkMnt/add/ugd': `${NEW_STRETCH_KEYS} drn_typ_id hs_ct isinitOnr drnstrtin perUGinin dia_of_pipe mn_hls_dpth
+  'wrkMnt/add/ugd': `${ADD_ROAD_ASSET_KEYS} drn_typ_id hs_ct isinitOnr drnstrtin perUGinin dia_of_pipe mn_hls_dpth
     mn_hls_ct invrt_lvl_of_pipe`,
   'wrkMnt/approve/road': 'rd_id',
   'wrkMnt/dashboard/addgte': '… newgte',
@@ -149,16 +150,16 @@ export const ALLOWED_KEYS: Readonly<Record<string, string>> = {
     infrrprwrkid item`,
   'wrkMnt/tckt': `wrkid wrksts intllngimg intlshrtimg intlimg fnllngimg fnlshrtimg kyintllng kyintlshrt
     kyfnllng kyfnlshrt`,
-  'wrkMnt/update/drains': `${STRETCH_KEYS} drn_id e_hsct e_drn_typeslctdid e_lngth_ct e_wdth_ct e_hght_ct
+  'wrkMnt/update/drains': `${CHANGE_ROAD_ASSET_KEYS} drn_id e_hsct e_drn_typeslctdid e_lngth_ct e_wdth_ct e_hght_ct
     e_isinitOnr e_priorityin e_drnstrtin`,
-  'wrkMnt/update/footpaths': `${STRETCH_KEYS} ftpth_id e_lngth_ct e_wdth_ct e_hght_ct`,
-  'wrkMnt/update/medians': `${STRETCH_KEYS} mdn_id e_lngth_ct e_wdth_ct e_hght_ct`,
+  'wrkMnt/update/footpaths': `${CHANGE_ROAD_ASSET_KEYS} ftpth_id e_lngth_ct e_wdth_ct e_hght_ct`,
+  'wrkMnt/update/medians': `${CHANGE_ROAD_ASSET_KEYS} mdn_id e_lngth_ct e_wdth_ct e_hght_ct`,
   'wrkMnt/update/plantation': 'plnt_id lat lng lnd_mrk_txt plnt_nu img_url_txt',
   'wrkmnt/update/rdslstasmnt': 'asmnt road code',
   'wrkMnt/update/streetlight': `rd_strt_lght_id lat lng lnd_mrk_txt strt_lght_nu img_url_txt strt_lght_typ
     pstntype_id ccms_id jctn_id strt_lght_watt wrkng_typ`,
-  'wrkMnt/update/ugd': `${STRETCH_KEYS} drn_id e_hsct e_mn_hls_ct e_mn_hls_dpth e_dia_of_pipe e_invrt_lvl_of_pipe
-    e_isinitOnr e_drnstrtin e_perUGinin`,
+  'wrkMnt/update/ugd': `${CHANGE_ROAD_ASSET_KEYS} drn_id e_hsct e_mn_hls_ct e_mn_hls_dpth e_dia_of_pipe
+    e_invrt_lvl_of_pipe e_isinitOnr e_drnstrtin e_perUGinin`,
   'wrkMnt/Updatepothole': `pthle_id intl_lng_img_url_tx intl_shrt_img_url_tx fnl_img_url_tx
     fnl_lng_img_url_tx fnl_shrt_img_url_tx`,
   'wrkMnt/work/add/cmnt': 'wrk_id cmnt_txt atcht_url_tx',

@@ -32,7 +32,7 @@ export interface Card extends Omit<WorkOption, 'optn_nm' | 'hndlr_tx' | 'ov_url_
   key: string;
   /** the roles that see the card. Default: all */
   visibleTo?: RoleName[];
-  figures?: (call: FiguresCall) => object;
+  createFigures?: (call: FiguresCall) => object;
 }
 
 /** A request for the figures of a dashboard card. `body`: the card. `params['svm_id']`: the secretariat. */

@@ -257,7 +257,10 @@ export function countByState(tickets: StoredTicket[]) {
 }
 
 /** Returns a dashboard card's figures for one category of internal tickets. */
-export function grievances({ body: { tckt_ctgry_id }, me }: FiguresCall): GrievanceOptionCounts[] {
+export function createGrievanceFigures({
+  body: { tckt_ctgry_id },
+  me,
+}: FiguresCall): GrievanceOptionCounts[] {
   const { all, open, closed, escalatedTo } = countByState(filterTickets({ public_in: 0, tckt_ctgry_id }, me));
   const [lvl1_escld_ct, lvl2_escld_ct, lvl3_escld_ct] = escalatedTo;
   return [{ total: all, inprogress: open, closed, lvl1_escld_ct, lvl2_escld_ct, lvl3_escld_ct }];

@@ -1,7 +1,7 @@
 import { chromium, request } from '@playwright/test';
 import type { APIRequestContext, Browser } from '@playwright/test';
 import type { AccountName } from '../e2e/session.ts';
-import { PRODUCTION_SERVING } from '../e2e/test.ts';
+import { PRODUCTION_OPTIONS } from '../e2e/test.ts';
 import { ACCOUNTS } from '../mock-server/accounts.ts';
 import { formContains } from './fuzz-forms.ts';
 import type { CallServer, TestForm } from './fuzz-forms.ts';
@@ -62,7 +62,7 @@ interface EnteredText {
   overwritesColleague?: boolean;
   /** whether the app can't tell the user's own change from a colleague's */
   isSavedByUnknownUser?: boolean;
-  storedCountAtQuestion?: number;
+  storedCountWhenAsked?: number;
   extraInputState?: 'entered' | 'taken out';
   /** whether the app has told the user to check what is saved */
   wasAskedToCheck?: boolean;
@@ -283,7 +283,7 @@ export class SaveChecker {
     if (entry.reportedOutcome === 'theirs is kept')
       return (entry.isFinished =
         isSeen && !(phone.showedColour('danger') && (await phone.hasButton(form.sendButton))));
-    const isShown = isSeen && (await form.findSavedSign?.(phone.page).count());
+    const isShown = isSeen && (await form.findSaveConfirmation?.(phone.page).count());
     // If a form closes without a message, users believe that it is saved.
     const isGone = isSeen && !phone.messages.length && !(await phone.hasButton(form.sendButton));
     if (phone.showedColour('success') || phone.showedText(MESSAGE_PATTERNS.saved) || isShown || isGone)
@@ -319,7 +319,8 @@ export class SaveChecker {
       entry.isFinished = true;
       return;
     }
-    entry.isFinished = phone.showedColour('success') || !!(await form.findSavedSign?.(phone.page).count());
+    entry.isFinished =
+      phone.showedColour('success') || !!(await form.findSaveConfirmation?.(phone.page).count());
     if (entry.isFinished) entry.reportedOutcome = 'saved';
     else if (form.needsRefill || (await formContains(entry.form, phone.page, entry.userText)))
       await form.extraInput?.refill?.(phone.page);
@@ -374,7 +375,7 @@ export class SaveChecker {
     // The first button keeps the colleague's change, the last one overwrites it.
     if (!entry.colleagueChange)
       entry.problems.push('the app takes for a colleague what nobody else has done');
-    entry.storedCountAtQuestion = await this.countStored(entry, userText);
+    entry.storedCountWhenAsked = await this.countStored(entry, userText);
     if (keepsTheirs) entry.reportedOutcome = 'theirs is kept';
     else entry.overwritesColleague = true;
     return keepsTheirs ? buttons[0] : buttons.at(-1);
@@ -403,7 +404,7 @@ export class SaveChecker {
     // If the server refuses reads, the app can't know that a colleague has closed the record.
     if (entry.isReported || (entry.hadRefusedReads && this.isClosedByColleague(entry))) return undefined;
     const storedCount = await this.countStored(entry, userText);
-    const valid = { saved: [1], 'may be saved': [0, 1], 'theirs is kept': [entry.storedCountAtQuestion] }[
+    const valid = { saved: [1], 'may be saved': [0, 1], 'theirs is kept': [entry.storedCountWhenAsked] }[
       reportedOutcome as string
     ] ?? [0];
     if (!valid.includes(storedCount))
@@ -445,7 +446,7 @@ export class SaveChecker {
     for (const entry of this.enteredTexts) if (!entry.isFinished) entry.isFinished = entry.isReported = true;
     this.phones.clear();
     await this.browser?.close();
-    this.browser = await chromium.launch(PRODUCTION_SERVING.launchOptions);
+    this.browser = await chromium.launch(PRODUCTION_OPTIONS.launchOptions);
   }
 
   /** Runs a step. Reports an error as the app's fault, but not a crash of the browser. */

@@ -42,7 +42,7 @@ export interface TestForm {
   /** name of the button that sends the form */
   sendButton: string;
   /** finds the sign of a successful save, if no message appears */
-  findSavedSign?: (page: Page) => Locator;
+  findSaveConfirmation?: (page: Page) => Locator;
   /** reads the stored rows; a save must add the entered text to exactly one of them */
   readRows?: (callServer: CallServer, record: any) => Promise<object[]>;
   /** reads the record's values as colleagues see them; default: the first of `readRows()` */
@@ -419,7 +419,7 @@ export const FORMS: TestForm[] = [
     },
     listRoutes: ['wf/stages'],
     sendButton: 'Save',
-    findSavedSign: (page) => page.getByRole('button', { name: 'Whole place Saved' }),
+    findSaveConfirmation: (page) => page.getByRole('button', { name: 'Whole place Saved' }),
     readRows: async (callServer, task) =>
       (await readStages(callServer, task)).flatMap(({ notes }) => notes ?? []),
   },

@@ -19,7 +19,7 @@ import { findChromium } from './chromium.mjs';
 
 const GAPS_MS = [250, 600];
 /** The app ignores a second tap within 800 ms. If the test taps more slowly, it tries again. */
-const IGNORED_WITHIN_MS = 790;
+const MAX_IGNORED_GAP_MS = 790;
 const PHONE_COUNT = 3;
 /** Buttons that nearly every screen has. */
 const SKIPPED_BUTTONS = new Set(['Back', 'menu', 'Close', 'Search']);
@@ -234,7 +234,7 @@ async function tapAllControls(screen: Screen) {
       do {
         await phone.open(screen);
         outcome = await phone.tap(control, gap);
-      } while (outcome && outcome.gap > IGNORED_WITHIN_MS && ++tries < 3);
+      } while (outcome && outcome.gap > MAX_IGNORED_GAP_MS && ++tries < 3);
       if (!outcome || tries === 3) {
         console.log(
           `? ${name}: "${control.name}" ${outcome ? 'was tapped too slowly' : "isn't found again"}`,

@@ -207,7 +207,7 @@ const listSecretaries = ({ body: { svm_id: code, Dt } }: Call) => ({
     }),
 });
 
-const workerFigures = ({ params, me }: FiguresCall) => {
+const createWorkerFigures = ({ params, me }: FiguresCall) => {
   const staff = findStaff('worker', me.user.lctn?.ulb_id, params['svm_id']);
   return [...Map.groupBy(staff, ({ job }) => job)].map(([dsgn_nm, staff]): DesignationAttendanceRow => ({
     dsgn_nm,
@@ -215,7 +215,7 @@ const workerFigures = ({ params, me }: FiguresCall) => {
   }));
 };
 
-const secretaryFigures = ({ params, me }: FiguresCall): SecretaryAttendanceCounts[] => {
+const createSecretaryFigures = ({ params, me }: FiguresCall): SecretaryAttendanceCounts[] => {
   const sums = (kind: EmployeeKind) =>
     countSecretaries(findStaff(kind, me.user.lctn?.ulb_id, params['svm_id']), day());
   const { scrtry_ttl: vlntr_ttl, scrtry_prsnt: vlntr_prsnt, scrtry_absnt: vlntr_absnt } = sums('volunteer');
@@ -239,7 +239,7 @@ export const cards: Card[] = [
     visibleTo: ['commissioner'],
     address: 'app/tabs/attendance/svmattendance',
     key: 'svm_attendanec',
-    figures: (call) => countAttendanceByArea(call, day()),
+    createFigures: (call) => countAttendanceByArea(call, day()),
   },
   {
     department: SANITATION_DEPARTMENT,
@@ -248,7 +248,7 @@ export const cards: Card[] = [
     visibleTo: ['commissioner'],
     address: 'app/tabs/attendance',
     key: 'ph_attendance',
-    figures: workerFigures,
+    createFigures: createWorkerFigures,
   },
   {
     department: SANITATION_DEPARTMENT,
@@ -257,7 +257,7 @@ export const cards: Card[] = [
     visibleTo: ['state'],
     address: 'app/tabs/attendance/svmattendanceDtls',
     key: 'svm_attdnc',
-    figures: secretaryFigures,
+    createFigures: createSecretaryFigures,
   },
   {
     department: SANITATION_DEPARTMENT,
@@ -266,7 +266,7 @@ export const cards: Card[] = [
     visibleTo: ['secretary'],
     address: 'app/tabs/attendance',
     key: 'ph_attendance',
-    figures: workerFigures,
+    createFigures: createWorkerFigures,
   },
 ];
 

@@ -255,7 +255,7 @@ export const cards: Card[] = [
     visibleTo: ['secretary', 'commissioner'],
     address: '/BlackSpotMonitoring',
     key: 'blackspots',
-    figures: (call): BlackSpotOptionCounts[] => [
+    createFigures: (call): BlackSpotOptionCounts[] => [
       countByCard(filterSpots({ ...call, body: { svm_id: call.params['svm_id'] } })),
     ],
   },

@@ -5,7 +5,7 @@ import type { Api, Call } from '../api.ts';
 import { day, dayInWords } from '../days.ts';
 import type { Card } from '../feature.ts';
 import { createTable } from '../table.ts';
-import { grievances } from '../tickets.ts';
+import { createGrievanceFigures } from '../tickets.ts';
 
 const STAGES: Record<number, string> = {
   1: 'Site found',
@@ -93,7 +93,7 @@ export const cards: Card[] = [
     visibleTo: ['commissioner'],
     address: 'app/tabs/kavelo-canteen',
     key: 'kavelo_canteen',
-    figures: (call): CanteenOptionCounts[] => [countSites(sites.list(call))],
+    createFigures: (call): CanteenOptionCounts[] => [countSites(sites.list(call))],
   },
   {
     department: SANITATION_DEPARTMENT,
@@ -103,7 +103,7 @@ export const cards: Card[] = [
     address: 'app/tabs/grievances/Escalated',
     key: 'Grievances',
     tckt_ctgry_id: 1204,
-    figures: grievances,
+    createFigures: createGrievanceFigures,
   },
 ];
 

@@ -50,7 +50,7 @@ const isInArea =
   (row: { ulb_id: number; svm_id: number }): boolean =>
     (!Number(ulb_id) || row.ulb_id === Number(ulb_id)) && (!Number(svm_id) || row.svm_id === Number(svm_id));
 
-function coverage({ params, me }: FiguresCall): GateCoverageCounts[] {
+function createCoverageFigures({ params, me }: FiguresCall): GateCoverageCounts[] {
   const all = doors.filter(isInArea(me.user.lctn?.ulb_id, params['svm_id']));
   const covered = all.filter((door) => isScanned(door, new Date()));
   const shops = (some: Door[]) => some.filter(({ isShop }) => isShop).length;
@@ -175,7 +175,7 @@ function saveDay({ body, me }: Call<WasteSegregationEntry & { svm_id?: number }>
   return segregationDays[0];
 }
 
-function segregationFigures({ params, me }: FiguresCall): SvmSegregationOptionCounts[] {
+function createSegregationFigures({ params, me }: FiguresCall): SvmSegregationOptionCounts[] {
   const all = findLatestDayOfAreas(
     segregationDays.filter((it) => it.svm_id && isInArea(me.user.lctn?.ulb_id, params['svm_id'])(it)),
   );
@@ -223,7 +223,7 @@ export const cards: Card[] = [
     visibleTo: ['secretary'],
     address: 'app/tabs/d2dcollections',
     key: 'door_to_door_collection',
-    figures: coverage,
+    createFigures: createCoverageFigures,
   },
   {
     department: SANITATION_DEPARTMENT,
@@ -232,7 +232,7 @@ export const cards: Card[] = [
     visibleTo: ['state'],
     address: 'app/tabs/d2dcollections/svmhsehldWstSgrtn',
     key: 'svm_hsehld_wst_sgrtn',
-    figures: segregationFigures,
+    createFigures: createSegregationFigures,
   },
   {
     department: SANITATION_DEPARTMENT,
@@ -241,7 +241,7 @@ export const cards: Card[] = [
     visibleTo: ['commissioner'],
     address: 'app/tabs/d2dcollections/garbageDtls',
     key: 'door_to_door_collection',
-    figures: coverage,
+    createFigures: createCoverageFigures,
   },
   {
     department: SANITATION_DEPARTMENT,
@@ -250,7 +250,7 @@ export const cards: Card[] = [
     visibleTo: ['commissioner'],
     address: 'app/tabs/d2dcollections/hsehldWstSgrtn',
     key: 'hsehld_wst_sgrtn',
-    figures: segregationFigures,
+    createFigures: createSegregationFigures,
   },
 ];
 
@@ -269,4 +269,4 @@ export default (api: Api) =>
       for (const door of doors) if (body.doors.includes(door.gte_id)) door.aprtmnt_id = body.aprtmnt_id;
     })
     .change('/sachivalayams/zeltDoorMapping', mapTag)
-    .scanRoute('mcrpktGtsMnthlyScndNtscndDtls', listScansThisMonth);
+    .registerScanRoute('mcrpktGtsMnthlyScndNtscndDtls', listScansThisMonth);

@@ -32,12 +32,12 @@ const GROUP_ORDER = [
   ...['Constructions', 'Taxes', 'State Taxes', 'Assessments', '…'],
 ];
 
-const cards = async () => (await loadFeatures()).flatMap(({ cards = [] }) => cards);
+const loadCards = async () => (await loadFeatures()).flatMap(({ cards = [] }) => cards);
 
 /** Returns a department's cards in groups. Department 0 stands for all. */
-async function categories({ params, me }: Call): Promise<WorkCategory[]> {
+async function listCardsByGroup({ params, me }: Call): Promise<WorkCategory[]> {
   const wanted = Number(params['department']);
-  const own = (await cards()).filter((card) => hasAnyRole(me, card.visibleTo));
+  const own = (await loadCards()).filter((card) => hasAnyRole(me, card.visibleTo));
   const all = sortByNames(GROUP_ORDER, own, ({ group }) => group);
   return DEPARTMENTS.filter(({ dprt_id }) => !wanted || dprt_id === wanted).flatMap(({ dprt_id }) => {
     const groups = Map.groupBy(
@@ -47,7 +47,7 @@ async function categories({ params, me }: Call): Promise<WorkCategory[]> {
     return [...groups].map(([wrk_grp_nm, cards]) => ({
       wrk_grp_nm,
       options: cards.map(
-        ({ department, group, figures, name, key, address, visibleTo: roles, ...more }, i) => ({
+        ({ department, group, createFigures, name, key, address, visibleTo: roles, ...more }, i) => ({
           optn_nm: name,
           hndlr_tx: key,
           // The municipal server uses either key for the address.
@@ -61,14 +61,14 @@ async function categories({ params, me }: Call): Promise<WorkCategory[]> {
 
 async function createCardFigures(call: Call<WorkOption>) {
   const { hndlr_tx, optn_nm } = call.body;
-  const ofKind = (await cards()).filter(({ key }) => key === hndlr_tx);
+  const ofKind = (await loadCards()).filter(({ key }) => key === hndlr_tx);
   const card = ofKind.find(({ name }) => name === optn_nm) ?? ofKind[0];
-  return card?.figures?.(call) ?? [];
+  return card?.createFigures?.(call) ?? [];
 }
 
 export default (api: Api) =>
   api
     .get('admin/app/dprtmntLst', () => DEPARTMENTS)
-    .get('wf/workMontoring/categories/list/:department', categories)
+    .get('wf/workMontoring/categories/list/:department', listCardsByGroup)
     .post('wf/workMontoring/fechdata', createCardFigures)
     .post('wf/workMontoring/fechdata/:svm_id/:code{[^/]*}', createCardFigures);

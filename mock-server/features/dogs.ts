@@ -89,7 +89,7 @@ function toListRow(dog: Dog): DogListRow {
 const STAGE_BY_CARD: Record<string, number> = { pndng: 1, cmpltd: 2, rlsd: 3 };
 
 /** Counts the dogs that were sterilised by a day such as `2026-12-24`, and the others. */
-function sterilized(counted: Dog[], until = '9'): AbcOptionCounts {
+function countSterilizedDogs(counted: Dog[], until = '9'): AbcOptionCounts {
   const done = counted.filter(({ stages }) =>
     stages.some((it) => it.dg_stg_id === 2 && format(it.stg_dt!, 'yyyy-MM-dd') <= until),
   ).length;
@@ -108,7 +108,7 @@ function countByArea({ body }: Call): DogAreaRow[] {
       const within = ALL_SECRETARIATS.filter((it) =>
         'svm_id' in area ? it.svm_id === area.svm_id : it.ulb_id === area.ulb_id,
       );
-      const counts = sterilized(
+      const counts = countSterilizedDogs(
         dogs.filter((dog) => within.some(({ svm_id }) => svm_id === dog.svm_id)),
         body.frmDate,
       );
@@ -138,7 +138,7 @@ export const cards: Card[] = [
     visibleTo: ['commissioner'],
     address: '/dog-birth-control',
     key: 'abc',
-    figures: () => [sterilized(dogs)],
+    createFigures: () => [countSterilizedDogs(dogs)],
   },
 ];
 
@@ -161,7 +161,7 @@ export default (api: Api) =>
     })
     .post('anmlbrth/getcrdsdta', ({ body }) => {
       const found = dogs.filter((dog) => !body.svm_id || dog.svm_id === body.svm_id);
-      const counts = sterilized(found, body.frmDate);
+      const counts = countSterilizedDogs(found, body.frmDate);
       return [{ ...counts, per: Math.round((Number(counts.no_strlzd_vcnated) * 100) / (found.length || 1)) }];
     })
     .post('anmlbrth/getulbwisedata', countByArea)

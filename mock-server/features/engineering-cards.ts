@@ -6,7 +6,7 @@ import { placesVisibleTo } from '../work.ts';
 
 const DRAINS_CATEGORY = 7;
 
-function potholes({ me, params }: FiguresCall): PotholeOptionSummary {
+function createPotholeFigures({ me, params }: FiguresCall): PotholeOptionSummary {
   const roads = roadsVisibleTo(me, undefined, params['svm_id']);
   const resData = ROAD_TYPES.map(({ rd_typ_id, rd_typ_nm }) => {
     const all = potholesOn(roads.filter((road) => road.rd_typ_id === rd_typ_id));
@@ -16,7 +16,7 @@ function potholes({ me, params }: FiguresCall): PotholeOptionSummary {
   return { tot: all.length, cmp: all.filter(isRepaired).length, resData };
 }
 
-function drains({ me }: FiguresCall): PotholeOptionSummary {
+function createDrainFigures({ me }: FiguresCall): PotholeOptionSummary {
   const places = placesVisibleTo(me).filter(({ fnce_ctgry_id }) => fnce_ctgry_id === DRAINS_CATEGORY);
   const total = places.length;
   const completed = places.filter(({ Status }) => Status === 'Inactive').length;
@@ -34,7 +34,7 @@ export const cards: Card[] = [
     address,
     key: 'pthle_dta',
     fnce_ctgry_id: 15,
-    figures: potholes,
+    createFigures: createPotholeFigures,
   },
   {
     department: ENGINEERING_DEPARTMENT,
@@ -44,7 +44,7 @@ export const cards: Card[] = [
     address,
     key: 'pthle_dta',
     fnce_ctgry_id: DRAINS_CATEGORY,
-    figures: drains,
+    createFigures: createDrainFigures,
   },
   {
     department: ENGINEERING_DEPARTMENT,

@@ -4,7 +4,7 @@ import { formatMoment, tickets } from '../tickets.ts';
 import { spotsWithUncheckedPhotos } from './black-spots.ts';
 
 /** Which notifications have been read, as `user id/notification id`. */
-const readNotifications = new Set<string>();
+const keysOfReadNotifications = new Set<string>();
 
 const HEADING_BY_STATUS: Record<string, string> = {
   Assigned: 'New ticket for you',
@@ -39,7 +39,7 @@ function notificationsFor({ me }: Call): NotificationItem[] {
   );
   const at = (item: NotificationItem) => Date.parse(item.ntfctn_ts);
   return [...ofTickets, ...ofSpots]
-    .map((item) => ({ ...item, rd_in: readNotifications.has(`${usr_id}/${item.ntfy_id}`) ? 1 : 0 }))
+    .map((item) => ({ ...item, rd_in: keysOfReadNotifications.has(`${usr_id}/${item.ntfy_id}`) ? 1 : 0 }))
     .sort((a, b) => at(b) - at(a));
 }
 
@@ -48,5 +48,5 @@ export default (api: Api) =>
     .get('alerts/push-notifications/all/0', notificationsFor)
     .post(
       'alerts/push-notifications/status',
-      ({ me, body }) => void readNotifications.add(`${me.user.usr_id}/${body.ntfy_id}`),
+      ({ me, body }) => void keysOfReadNotifications.add(`${me.user.usr_id}/${body.ntfy_id}`),
     );

@@ -26,7 +26,7 @@ const sameId = (a: unknown, b: unknown) => String(a) === String(b);
 const isDone = ({ wrk_sts_id }: Work) => wrk_sts_id === 10;
 
 const PHOTO_REQUEST_KEYS = { img_url_txt: ['img_url'] };
-const STRETCH_REQUEST_KEYS = {
+const START_AND_END_REQUEST_KEYS = {
   strt_lctn_nm: ['strtlnd_mrk_txt'],
   end_lctn_nm: ['endlnd_mrk_txt'],
   img_url_txt_intl: ['img_url_strt'],
@@ -46,7 +46,7 @@ const ASSET_KINDS: AssetKind[] = [
     routeNames: ['drains', 'drains', 'drains'],
     id: ['rd_drn_id', 'drn_id'],
     requestKeys: {
-      ...STRETCH_REQUEST_KEYS,
+      ...START_AND_END_REQUEST_KEYS,
       drn_type_id: ['drn_typeslctdid', 'e_drn_typeslctdid'],
       lngth_ct: ['e_lngth_ct'],
       wdth_ct: ['e_wdth_ct'],
@@ -107,7 +107,7 @@ const ASSET_KINDS: AssetKind[] = [
     routeNames: ['medians', 'Medians', 'medians'],
     id: ['mdn_id', 'mdn_id'],
     requestKeys: {
-      ...STRETCH_REQUEST_KEYS,
+      ...START_AND_END_REQUEST_KEYS,
       strt_lndmrk_nm: ['strtlnd_mrk_txt'],
       end_lnd_mrk_nm: ['endlnd_mrk_txt'],
       lngth_ct: ['lngth', 'e_lngth_ct'],
@@ -157,7 +157,7 @@ const ASSET_KINDS: AssetKind[] = [
     routeNames: ['ugd', 'ugd', 'ugd'],
     id: ['rd_drn_id', 'drn_id'],
     requestKeys: {
-      ...STRETCH_REQUEST_KEYS,
+      ...START_AND_END_REQUEST_KEYS,
       dia_of_pipe: ['e_dia_of_pipe'],
       mn_hls_dpth: ['e_mn_hls_dpth'],
       mn_hls_ct: ['e_mn_hls_ct'],

@@ -123,7 +123,7 @@ const countInfrastructure = (call: Call) => {
   return createAreaRows(call, rowOf, (row) => row.tot_lngth ?? row.tot_ct ?? 0);
 };
 
-const potholes = (call: Call) => {
+const countPotholes = (call: Call) => {
   const rowOf = (roads: Road[]): PotholeDataRow => {
     const all = potholesOn(roads);
     const completed = all.filter(isRepaired).length;
@@ -168,5 +168,5 @@ export default (api: Api) =>
     .post('wrkMnt/counts/dashboard', countAmenities)
     .post('wrkMnt/app/infra/list', countInfrastructure)
     .post('admin/ulbLst', () => TOWNS)
-    .post('wrkMnt/roads/data', potholes)
+    .post('wrkMnt/roads/data', countPotholes)
     .post('wrkMnt/roads/details', roads);

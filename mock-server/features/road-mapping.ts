@@ -86,7 +86,7 @@ function removeGate({ body }: Call<RoadGate>) {
   GATES.splice(at, 1);
 }
 
-const setGate = (id: unknown, gate_id: number | null) =>
+const setGateOfAssessment = (id: unknown, gate_id: number | null) =>
   void Object.assign(
     ASSESSMENTS.find(({ asmnt_id }) => asmnt_id === id)!,
     { gate_id },
@@ -129,5 +129,5 @@ export default (api: Api) =>
     .post('wrkMnt/dashboard/getasmntforslctdrd', ({ body }) =>
       ASSESSMENTS.filter(({ rd_id, gate_id }) => rd_id === body.rd_id && !gate_id),
     )
-    .change('wrkMnt/dashboard/mpasmnt', ({ body }) => setGate(body.slctdasmnt, body.gt_id))
-    .change('wrkMnt/dashboard/rmvunmpasmntgte', ({ body }) => setGate(body.asmnt_id, null));
+    .change('wrkMnt/dashboard/mpasmnt', ({ body }) => setGateOfAssessment(body.slctdasmnt, body.gt_id))
+    .change('wrkMnt/dashboard/rmvunmpasmntgte', ({ body }) => setGateOfAssessment(body.asmnt_id, null));

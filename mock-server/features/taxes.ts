@@ -16,7 +16,7 @@ export const cards: Card[] = [
     visibleTo: ['secretary', 'commissioner'],
     address: 'app/tabs/tax/svm',
     key: 'm_tax',
-    figures: (call) => sumTaxesByType(call),
+    createFigures: (call) => sumTaxesByType(call),
   },
   {
     department: PLANNING_DEPARTMENT,

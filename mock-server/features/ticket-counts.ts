@@ -9,7 +9,7 @@ import { ALL_SECRETARIATS, ENGINEERING_DEPARTMENT, PLANNING_DEPARTMENT, TOWNS } 
 import type { Api, Call } from '../api.ts';
 import { day } from '../days.ts';
 import type { Card, MenuEntry } from '../feature.ts';
-import { SOURCES, filterTickets, countByState, grievances } from '../tickets.ts';
+import { SOURCES, filterTickets, countByState, createGrievanceFigures } from '../tickets.ts';
 
 export const menu: MenuEntry[] = [
   {
@@ -31,7 +31,7 @@ export const cards: Card[] = [
     address: ESCALATED_LIST,
     key: 'Grievances',
     tckt_ctgry_id: 1205,
-    figures: grievances,
+    createFigures: createGrievanceFigures,
   },
   {
     department: PLANNING_DEPARTMENT,
@@ -42,7 +42,7 @@ export const cards: Card[] = [
     key: 'unauth_cnst',
     tckt_ctgry_id: 1203,
     hndlr_in: 1,
-    figures({ body: { tckt_ctgry_id }, me }): ConstructionOptionCounts[] {
+    createFigures({ body: { tckt_ctgry_id }, me }): ConstructionOptionCounts[] {
       const { all, open, closed } = countByState(filterTickets({ public_in: 0, tckt_ctgry_id }, me));
       return [{ total: all, open, closed }];
     },
@@ -82,7 +82,7 @@ const countBySource = ({ body, me }: Call): GrievanceTile[] =>
     };
   }).filter(({ rcvd }) => rcvd);
 
-const summary = ({ body, me }: Call) => {
+const createTicketSummary = ({ body, me }: Call) => {
   const { all, open, closed } = countByState(filterTickets({ ...body, public_in: 1 }, me));
   return [{ rcvd: all, inprgrs: open, clsd: closed }];
 };
@@ -104,6 +104,6 @@ export default (api: Api) =>
     .get('admin/app/e-complaints/ticket/count/:type/:pub/:ctgry', counts)
     .post('admin/app/e-complaints/ticket/count/:type/:pub/:svm/:dept', counts)
     .post('support/grievances/cardData', countBySource)
-    .post('support/grievances/grvncCrd', summary)
+    .post('support/grievances/grvncCrd', createTicketSummary)
     .get('admin/app/e-complaints/overall-counts/2', overall(1))
     .get('admin/app/escalations/overall-counts/2', overall(0));

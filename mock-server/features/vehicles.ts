@@ -68,7 +68,7 @@ export const cards: Card[] = [
     // The municipal server's address for this screen. The app translates it with `toAppAddress()`.
     address: 'vts/live',
     key: 'vehicle_tracking',
-    figures({ params }): VehicleOptionCounts[] {
+    createFigures({ params }): VehicleOptionCounts[] {
       const vehicles = vehiclesOf(params['code']);
       return [
         {

@@ -52,7 +52,7 @@ export const cards: Card[] = [
     visibleTo: ['commissioner'],
     address: PLANT_LIST_ADDRESS,
     key: 'waste_prccessing',
-    figures: weightsByType,
+    createFigures: weightsByType,
   },
   {
     department: SANITATION_DEPARTMENT,
@@ -61,7 +61,7 @@ export const cards: Card[] = [
     visibleTo: ['state', 'plant'],
     address: PLANT_LIST_ADDRESS,
     key: 'waste_prccessing',
-    figures: weightsByType,
+    createFigures: weightsByType,
   },
 ];
 

@@ -59,7 +59,7 @@ function countTasks(call: Pick<Call, 'me' | 'params'>, day: string): TaskDayCoun
   };
 }
 
-const countLastDays = (call: Call) =>
+const countTasksOfLastDays = (call: Call) =>
   Array.from({ length: 7 }, (_, daysAgo) => countTasks(call, day(daysAgo)));
 
 const TASK_ROLES: RoleName[] = ['secretary', 'engineer', 'commissioner', 'plant'];
@@ -76,7 +76,7 @@ export const cards: Card[] = [
     visibleTo: TASK_ROLES,
     address,
     key: 'unauth_cnst',
-    figures({ me }): ConstructionOptionCounts[] {
+    createFigures({ me }): ConstructionOptionCounts[] {
       const { Totalcount, Completedcount, pendingcount } = countTasks({ me, params: {} }, day());
       return [{ total: Totalcount!, open: pendingcount!, closed: Completedcount! }];
     },
@@ -92,9 +92,9 @@ function requireStage(stage: WorkflowStage | undefined): WorkflowStage {
 
 export default (api: Api) =>
   api
-    .get('wf/tasks/count', countLastDays)
-    .get('wf/tasks/count/:kind', countLastDays)
-    .get('wf/user/tasks/counts', (call) => countLastDays(call).reverse())
+    .get('wf/tasks/count', countTasksOfLastDays)
+    .get('wf/tasks/count/:kind', countTasksOfLastDays)
+    .get('wf/user/tasks/counts', (call) => countTasksOfLastDays(call).reverse())
     .get('wf/user/tasks/counts/:kind/:date', (call) => [countTasks(call, reverseDate(call.params['date']))])
     .get('wf/Ctgry/runs/:date/:kind', (call) => {
       if (call.params['kind'] === '0') throw new Refusal('No such category');

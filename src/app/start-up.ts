@@ -4,7 +4,7 @@ import { defer, first, fromEvent, merge, retry, switchMap, timer } from 'rxjs';
 import { DeviceScreen } from './providers/device/screen';
 import { keepFocusedFieldVisible, focusHeadingAfterRemovals } from './providers/focus';
 import { ignoreHurriedTaps } from './providers/hurried-taps';
-import { SessionEnd } from './providers/api-service/session-end';
+import { SessionEndHandler } from './providers/api-service/session-end-handler';
 import { TranslateConfigService } from './providers/translate-config.service';
 import { whenIdle } from './ui/when-idle';
 
@@ -26,7 +26,7 @@ export function startUp() {
   ignoreHurriedTaps(inject(DOCUMENT));
   focusHeadingAfterRemovals();
   keepFocusedFieldVisible();
-  inject(SessionEnd).followOtherTabs();
+  inject(SessionEndHandler).followOtherTabs();
   inject(TranslateConfigService);
   inject(DeviceScreen).hideSplashAndStatusBar();
   inject(Router)

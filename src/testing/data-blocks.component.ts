@@ -27,8 +27,8 @@ interface Staff {
 }
 
 const AREA_NAMES = ['Gandhi Nagar', 'పాత బస్తీ-2', 'Sri Potti Sriramulu Nellore Town Municipality', 'Lake View'];
-const ATTENDED: Mark = { label: 'Attended', symbol: '✓', tone: 'success' };
-const ABSENT: Mark = { label: 'Not Attended', symbol: '✗', tone: 'danger' };
+const ATTENDED_MARK: Mark = { label: 'Attended', symbol: '✓', tone: 'success' };
+const ABSENT_MARK: Mark = { label: 'Not Attended', symbol: '✗', tone: 'danger' };
 const LEAVE_MARK: Mark = { label: 'Leave', symbol: 'Leave', tone: 'warning' };
 
 @Component({
@@ -113,7 +113,7 @@ export class DataBlocksComponent {
 
   protected readonly formatDate = formatDate;
   protected readonly formatNumber = formatNumber;
-  protected readonly attended = ATTENDED;
+  protected readonly attended = ATTENDED_MARK;
   protected readonly leave = LEAVE_MARK;
 
   protected readonly today = localDay();
@@ -154,7 +154,7 @@ export class DataBlocksComponent {
   );
 
   protected readonly marks = Object.fromEntries(
-    Array.from({ length: 20 }, (_, i) => [localDay(i), i % 7 === 4 ? LEAVE_MARK : ATTENDED]),
+    Array.from({ length: 20 }, (_, i) => [localDay(i), i % 7 === 4 ? LEAVE_MARK : ATTENDED_MARK]),
   );
 
   protected readonly search = signal('');
@@ -192,7 +192,7 @@ export class DataBlocksComponent {
       request: (lamp) => ['lamps', lamp],
       texts: { done: 'Saved' },
       parent: 'none',
-      createRecordList: () => ({
+      listWithNewRecord: () => ({
         rte: 'lamps',
         idOf: (lamp) => lamp['id'],
         nameOf: (lamp) => `${lamp['lng_img_tx']}`,
@@ -209,10 +209,10 @@ export class DataBlocksComponent {
         ['Mobile number', 'NA'],
       ],
       title: 'Attendance overall Month',
-      legend: [ATTENDED, ABSENT],
+      legend: [ATTENDED_MARK, ABSENT_MARK],
       days: Array.from({ length: 31 }, (_, i) => ({
         text: String(i + 1),
-        mark: i > 24 ? undefined : i % 6 ? ATTENDED : ABSENT,
+        mark: i > 24 ? undefined : i % 6 ? ATTENDED_MARK : ABSENT_MARK,
       })),
     });
   }

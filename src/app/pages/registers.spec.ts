@@ -234,18 +234,23 @@ const park = {
   ply_eqpmnt_in: '1',
 };
 const attachments = [{ imge_url_tx: '/a' }];
-it.each<[Values, string | undefined]>([
-  [{ ...park, attachments: [] }, 'Please fill all Mandatory fields'],
-  [{ ...park, attachments, prk_nm: ' ' }, 'Please fill all Mandatory fields'],
-  [{ ...park, attachments, area: '0' }, 'Please fill area'],
-  [{ ...park, attachments, area: '0.5' }, undefined],
-  [{ ...park, attachments, developed_or_not: '0' }, undefined],
-])(
-  'NEW_PARK_FORM.findIncompleteReason() returns $1 for the name "$prk_nm" and the area $area',
-  (entered, missing) => {
-    expect(NEW_PARK_FORM.findIncompleteReason!(entered)).toBe(missing);
-  },
-);
+it.each<[string, Values, string | undefined]>([
+  ['an error text when there is no photo', { ...park, attachments: [] }, 'Please fill all Mandatory fields'],
+  [
+    'an error text when the name is blank',
+    { ...park, attachments, prk_nm: ' ' },
+    'Please fill all Mandatory fields',
+  ],
+  ['an error text when the area is 0', { ...park, attachments, area: '0' }, 'Please fill area'],
+  ['undefined when the area is 0.5', { ...park, attachments, area: '0.5' }, undefined],
+  [
+    'undefined when an undeveloped park has no area',
+    { ...park, attachments, developed_or_not: '0' },
+    undefined,
+  ],
+])('NEW_PARK_FORM.findIncompleteReason() returns %s', (_, entered, missing) => {
+  expect(NEW_PARK_FORM.findIncompleteReason!(entered)).toBe(missing);
+});
 
 it.each([
   ['5,200', 1],
@@ -253,7 +258,7 @@ it.each([
   [0, 0],
   ['', 0],
   [null, 0],
-])('PARKS.lines() shows the area %j in %i lines', (area, lines) => {
+])('for the area %j, PARKS.lines() returns %i lines with the label "Area:"', (area, lines) => {
   expect(PARKS.lines({ prk_nm: 'Lake Park', area }).filter(([label]) => label === 'Area:')).toHaveLength(
     lines,
   );

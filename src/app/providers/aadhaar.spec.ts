@@ -12,7 +12,7 @@ it('withoutAadhaar() removes the Aadhaar numbers from nested records and JSON te
   expect(withoutAadhaar(stored)).toBe(stored);
 });
 
-it('withoutAadhaar() returns another checksum when a digit is wrong or two are swapped', () => {
+it('withoutAadhaar() returns a different checksum when a digit is changed or two digits are swapped', () => {
   const { aadhaar_nu } = withoutAadhaar(owner(NUMBER));
   const digits = [...NUMBER];
   for (const [i, digit] of digits.entries())
@@ -27,11 +27,11 @@ it('withoutAadhaar() returns another checksum when a digit is wrong or two are s
   expect(withoutAadhaar(owner(NUMBER.slice(1)))).toEqual(owner('#'));
 });
 
-it('withoutAadhaar() removes an Aadhaar number that contains a quotation mark from a JSON text', () => {
+it('withoutAadhaar() removes an Aadhaar number from a JSON text even if the number contains a quotation mark', () => {
   expect(withoutAadhaar(JSON.stringify(owner('1234"5678\\')))).toBe(JSON.stringify(owner('#')));
 });
 
-it('checksumOf() adds a + when another number has the same checksum', () => {
+it('checksumOf() appends "+" when another Aadhaar number has the same checksum', () => {
   const [one, other] = [NUMBER, `${Number(NUMBER) + 9973}`].map((number) => checksumOf(number));
   expect(other).toBe(`${one}+`);
   expect(checksumOf(NUMBER)).toBe(one);

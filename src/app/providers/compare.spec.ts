@@ -24,7 +24,7 @@ it.each([
   ['4-2 & 4-3', '4-2 &amp; 4-3', true],
   ['4-10', '41-0', false],
   ['పార్కు', 'పార్క్', false],
-])('after simplifyTexts(), comparing "%s" with "%s" returns %s', (sent, stored, isLike) =>
+])('sameValue() returns $2 for "$0" and "$1" after simplifyTexts()', (sent, stored, isLike) =>
   expect(sameValue(simplifyTexts({ it: sent }).it, simplifyTexts({ it: stored }).it)).toBe(isLike),
 );
 
@@ -35,6 +35,6 @@ it.each([
   ['/uploads/17.jpg', false],
   ['/uploads/7.jpg.bak', false],
   ['/uploads/8.jpg', false],
-])('mentionsAnyFile() looks for /uploads/7.jpg in a record with the photo %s: returns %s', (url, isIts) =>
+])('mentionsAnyFile() returns $1 for /uploads/7.jpg when the record contains the photo $0', (url, isIts) =>
   expect(mentionsAnyFile({ photos: [{ url }] }, ['https://a.b/uploads/7.jpg'])).toBe(isIts),
 );

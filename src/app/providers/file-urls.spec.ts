@@ -16,7 +16,7 @@ it("fullUrl() adds the server's address only when the file's address has no host
   expect([null, undefined].map(fullUrl)).toEqual(['', '']);
 });
 
-it('safePageUrl() returns nothing for links that could run code, such as javascript:', () => {
+it('safePageUrl() returns undefined for links that could run code, such as javascript:', () => {
   const pages = ['https://photos.example/1.pdf', '//photos.example/1.pdf', '/uploads/1.pdf', 'uploads/1.pdf'];
   const traps = ['javascript:alert(1)', 'data:text/html,x', 'blob:x', 'Intent:#Intent;end', 'file:///a', ''];
   expect([...pages, ...traps, undefined].filter(safePageUrl)).toEqual(pages);

@@ -5,7 +5,7 @@ it('toNumberIfPossible() converts only texts that are valid numbers', () => {
   expect(stored.map(toNumberIfPossible)).toEqual([7.2, 5, '7,2', '<0.2', '1200 KL', '', null, undefined]);
 });
 
-it("fillFromOtherKeys() copies the other key's value only when the first is empty", () => {
+it('fillFromOtherKeys() replaces only empty values', () => {
   const rows: { a?: string | null; b?: string }[] = [
     { a: 'a', b: 'b' },
     { a: '', b: 'b' },

@@ -28,7 +28,7 @@ it.each([
   expect(whenToShow(next, current)).toBe(turn);
 });
 
-it('toast() shows a message about a failed load only after the result of a save is closed', async () => {
+it('toast() shows a message about a failed load only after the toast about a save has closed', async () => {
   const shown = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
   const messages = TestBed.inject(Messages);
   messages.toast('Saved', 500, { sentForm });
@@ -53,7 +53,7 @@ it('toast() shows the same message again when it is repeated', async () => {
   await until(() => expect(toast()?.message).toBe('Enter the name'));
 });
 
-it('toast() hides a missing-input message right after a successful save', async () => {
+it('toast() skips a message about missing input right after a successful save', async () => {
   const shown = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
   const messages = TestBed.inject(Messages);
   const typed = signal(false);
@@ -83,7 +83,7 @@ it('confirm() shows one question after a double tap', async () => {
   expect(document.querySelector('ion-alert')).toBeNull();
 });
 
-it('a toast with a Dismiss button stays open after a tap elsewhere only when it reports a failure', async () => {
+it('an error toast with a Dismiss button stays open after a tap elsewhere', async () => {
   const toast = () => document.querySelector('ion-toast');
   const touch = () => document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }));
   const messages = TestBed.inject(Messages);

@@ -54,7 +54,7 @@ describe('NetworkCheckService', () => {
     await after(900, [LOST], [false]);
   });
 
-  it('reports only the last of several quick changes', async () => {
+  it('reports only the last of several quick connection changes', async () => {
     for (const connected of [false, true, false]) {
       report(connected);
       await vi.advanceTimersByTimeAsync(100);

@@ -51,14 +51,14 @@ describe('PhotoService', () => {
     expect(toast.mock.calls[0][0] || undefined).toEqual(message && expect.stringMatching(message));
   });
 
-  it('openImgOptns() returns a photo from the gallery when the user selects it', async () => {
+  it('openImgOptns() returns the selected photo after a tap on "Gallery"', async () => {
     device.selectFromGallery.mockResolvedValue('data:image/jpeg;base64,abcd');
     const photo = photos.openImgOptns('drain');
     await tap(button('Gallery'));
     expect(await photo).toBe('data:image/jpeg;base64,abcd');
   });
 
-  it('openCamera() asks for another tap when the browser needs one', async () => {
+  it('openCamera() asks for another tap when the browser requires one to open the camera', async () => {
     device.needsTap = true;
     const open = vi.fn(async () => 'data:image/jpeg;base64,abcd');
     device.takePhoto.mockImplementation((_, around) => around(open));

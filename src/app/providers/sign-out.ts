@@ -4,7 +4,7 @@ import { LoadingOverlay } from './loading-overlay';
 import { DevicePush } from './device/push';
 import { Messages } from './messages';
 import { Session } from './api-service/session';
-import { SessionEnd } from './api-service/session-end';
+import { SessionEndHandler } from './api-service/session-end-handler';
 import { KeyValueStore } from './device/key-value-store';
 import {
   DRAFT_PREFIX,
@@ -15,11 +15,11 @@ import {
   svmIdOf,
 } from './forms/drafts';
 
-/** Logs the user out, and opens the login. If the session has expired, use `SessionEnd`. */
+/** Logs the user out, and opens the login. If the session has expired, use `SessionEndHandler`. */
 @Injectable({ providedIn: 'root' })
 export class SignOut {
   private readonly session = inject(Session);
-  private readonly sessionEnd = inject(SessionEnd);
+  private readonly sessionEndHandler = inject(SessionEndHandler);
   private readonly store = inject(KeyValueStore);
   private readonly overlay = inject(LoadingOverlay);
   private readonly devicePush = inject(DevicePush);
@@ -57,6 +57,6 @@ export class SignOut {
         ...others.filter(hasPrefix(UNPAID_PREFIX)).flatMap((key) => [key, key.slice(UNPAID_PREFIX.length)]),
       ];
     };
-    await Promise.all([this.store.clear(keysToKeep), this.sessionEnd.openRoot(nextScreen)]);
+    await Promise.all([this.store.clear(keysToKeep), this.sessionEndHandler.openRoot(nextScreen)]);
   }
 }

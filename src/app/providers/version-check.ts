@@ -11,7 +11,7 @@ import { AppVersion } from './app-version';
 import { DeviceApp } from './device/app';
 import { OverlayWatcher } from './screens/overlay-watcher';
 import { Screens } from './screens/screens';
-import { SessionEnd } from './api-service/session-end';
+import { SessionEndHandler } from './api-service/session-end-handler';
 
 /** What the server says about an installed version. */
 export interface VersionDetail {
@@ -44,23 +44,23 @@ export class VersionCheck {
   private readonly router = inject(Router);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
-  private readonly sessionEnd = inject(SessionEnd);
+  private readonly sessionEndHandler = inject(SessionEndHandler);
   private readonly appVersion = inject(AppVersion);
-  private loginOfLastCheck?: number;
+  private loginIdOfLastCheck?: number;
   /** Whether the check is done: no update is needed, or the user has skipped it. */
   isDone = false;
 
   async run() {
     this.router.events.subscribe((event) => {
       const isInApp = event instanceof NavigationEnd && this.session.isLoggedIn();
-      if (isInApp && !this.isDone && this.loginOfLastCheck !== this.session.loginId) this.checkVersion();
+      if (isInApp && !this.isDone && this.loginIdOfLastCheck !== this.session.loginId) this.checkVersion();
     });
     if (isFlagSet((await this.checkVersion())?.frc_lgt_in)) await this.appForceLogout();
   }
 
   /** Opens the update screen if the server demands it. Otherwise returns the server's reply. */
   private async checkVersion(): Promise<VersionDetail | undefined> {
-    this.loginOfLastCheck = this.session.loginId;
+    this.loginIdOfLastCheck = this.session.loginId;
     const appVersion = environment.production && (await this.appVersion.read());
     if (!appVersion) return undefined;
     const rte = route`open/app/version-detail/${environment.app_id}/${appVersion}/${this.deviceApp.os}`;
@@ -82,6 +82,6 @@ export class VersionCheck {
     const detail = (await this.api.list<ForceLogoutDetail>(rte, { quiet: true }))?.[0];
     if (!detail || !isFlagSet(detail.frce_lg_out_in)) return;
     await this.messages.showAlert('App Login Alert!', detail.frc_lgt_msg_tx, 'logout');
-    await this.sessionEnd.expire();
+    await this.sessionEndHandler.expire();
   }
 }

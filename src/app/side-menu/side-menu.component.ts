@@ -62,7 +62,9 @@ export class SideMenuComponent {
   protected readonly role = this.session.role;
   protected readonly workplace = this.session.workplace;
   protected readonly svmName = inject(CurrentSecretariat).name;
-  protected readonly hasPositions = computed(() => (this.session.account()?.PstnsList?.length ?? 0) > 1);
+  protected readonly hasSeveralPositions = computed(
+    () => (this.session.account()?.PstnsList?.length ?? 0) > 1,
+  );
   protected readonly version = computed(() => decodeBase64(this.session.storedText('versn_nu')() ?? ''));
 
   /** The menu is disabled on the tutorial, which has its own exit button. */

@@ -9,16 +9,16 @@ describe('visitClassesOf()', () => {
   });
 
   it.each([
-    [day(0), ['notVisited']],
-    [day(0, undefined, ''), ['notVisited']],
-    [day(0, undefined, 'On leave'), ['exception']],
-    [day(3, undefined, 'Half day'), ['visited', 'exception']],
-    [{ ...day(1), fst_v_ts: 'NULL' }, ['visited']],
-    [day(1, '06:29:59'), ['visited', 'beforeEarly']],
-    [day(1, '06:30:00'), ['visited', 'afterEarly']],
-    [day(1, '09:59:00'), ['visited', 'afterEarly']],
-    [day(1, '10:00:00'), ['visited', 'afterLate']],
-  ])('returns $1 for $visits visits, the first at $fst_v_ts', (row, classes) => {
+    ['a day without visits', day(0), ['notVisited']],
+    ['a day without visits and with an empty exception', day(0, undefined, ''), ['notVisited']],
+    ['a day on leave', day(0, undefined, 'On leave'), ['exception']],
+    ['a half day with visits', day(3, undefined, 'Half day'), ['visited', 'exception']],
+    ['a visit without a time', { ...day(1), fst_v_ts: 'NULL' }, ['visited']],
+    ['a first visit at 06:29:59', day(1, '06:29:59'), ['visited', 'beforeEarly']],
+    ['a first visit at 06:30:00', day(1, '06:30:00'), ['visited', 'afterEarly']],
+    ['a first visit at 09:59:00', day(1, '09:59:00'), ['visited', 'afterEarly']],
+    ['a first visit at 10:00:00', day(1, '10:00:00'), ['visited', 'afterLate']],
+  ])('includes $2 for %s', (_, row, classes) => {
     expect(visitClassesOf(row)).toEqual(['all', ...classes]);
   });
 });

@@ -19,14 +19,24 @@ describe('the day on the screen', () => {
   });
 
   it.each<[string, Parameters<typeof shownDay>[0], chosen: string | undefined, next: string]>([
-    ['today', {}, undefined, '2026-12-25'],
-    ['yesterday', { daysAgo: () => 1 }, undefined, '2026-12-24'],
-    ['a day that the user had selected', {}, '2026-12-01', '2026-12-01'],
-    ['today, selected by the user', {}, '2026-12-24', '2026-12-25'],
-    ['no day', {}, '', ''],
-    ['a day that the screen was opened for', { requestedDay: () => '2026-12-03' }, undefined, '2026-12-03'],
-    ['today, which the screen was opened for', { requestedDay: () => '2026-12-24' }, undefined, '2026-12-25'],
-  ])('shownDay() returns "$3" after midnight when the screen showed %s', (_, options, chosen, next) => {
+    ['moves from today to the new day', {}, undefined, '2026-12-25'],
+    ['moves from yesterday to the new yesterday', { daysAgo: () => 1 }, undefined, '2026-12-24'],
+    ['keeps a past day that the user has selected', {}, '2026-12-01', '2026-12-01'],
+    ['moves to the new day when the user had selected today', {}, '2026-12-24', '2026-12-25'],
+    ['stays empty when no day was selected', {}, '', ''],
+    [
+      'keeps a past day that the screen was opened for',
+      { requestedDay: () => '2026-12-03' },
+      undefined,
+      '2026-12-03',
+    ],
+    [
+      'moves to the new day when the screen was opened for today',
+      { requestedDay: () => '2026-12-24' },
+      undefined,
+      '2026-12-25',
+    ],
+  ])('after midnight, shownDay() %s', (_, options, chosen, next) => {
     const day = TestBed.runInInjectionContext(() => shownDay(options));
     day();
     if (chosen !== undefined) day.set(chosen);

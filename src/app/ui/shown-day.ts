@@ -1,5 +1,5 @@
 import { Signal, WritableSignal, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
-import { rememberedChoice, dayScreenWasOpened } from '@app/providers/screens/screens';
+import { rememberedChoice, screenOpeningDay } from '@app/providers/screens/screens';
 import { TimerService } from '@app/providers/timer.service';
 import { localDay } from '@app/providers/days';
 
@@ -31,7 +31,7 @@ export function shownDay({
 } = {}): WritableSignal<string> {
   const visitId = rememberedChoice(() => ({}));
   const current = currentDay(daysAgo);
-  const dayOfOpening = dayScreenWasOpened();
+  const dayOfOpening = screenOpeningDay();
   const wasCurrent = (day?: string) => !!dayOfOpening() && day === localDay(daysAgo?.(), dayOfOpening());
   const startDay = () => (wasCurrent(requestedDay()) ? undefined : (requestedDay() ?? initialDay()));
   return linkedSignal<{ visitId: object; startDay?: string; current: string }, string>({

@@ -16,9 +16,9 @@ it.each<
     PlaceState | null,
   ]
 >([
-  ['from the list that it was opened from', REPORT, undefined, { [REPORT]: ' Active ' }, 'Active'],
+  ['from the list that showed the place', REPORT, undefined, { [REPORT]: ' Active ' }, 'Active'],
   [
-    'from another list when the place has moved there',
+    'from the list of escalated places when the place has moved there',
     ACTIVE,
     undefined,
     { [ESCALATED]: 'Escalated' },
@@ -32,7 +32,7 @@ it.each<
     'Inactive',
   ],
   [
-    'from the list that it was opened from when the secretariat has no such place',
+    'from the list that showed the place when the list of the secretariat lacks it',
     REPORT,
     NEAR,
     { [REPORT]: 'Active' },
@@ -40,7 +40,7 @@ it.each<
   ],
   ['from the opened record when the list has no state', ACTIVE, undefined, { [ACTIVE]: null }, 'Active'],
   ['as null when the place was deleted', ACTIVE, NEAR, {}, null],
-])('createSharedPlaceState() rereads the state of a place %s', async (_, listed, near, states, state) => {
+])('createSharedPlaceState() rereads the state of a place %s', async (_, listRoute, near, states, state) => {
   const reader = () =>
     new FreshReader(async <T>(rte: string) => {
       // Some lists return ids as texts.
@@ -50,7 +50,7 @@ it.each<
   const api = { createFreshReader: reader } as Api;
   const work = createSharedPlaceState(
     api,
-    () => ({ place, kind: 3, listed }),
+    () => ({ place, kind: 3, listRoute }),
     () => 'Active',
     () => near,
   );

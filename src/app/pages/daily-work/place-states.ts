@@ -40,7 +40,7 @@ async function readStateInList(
 async function readLatestState(
   api: Api,
   reader: FreshReader,
-  { place, kind, listed: listRoute }: PlaceParams,
+  { place, kind, listRoute }: PlaceParams,
   svmPlacesRoute?: string,
 ) {
   const stateInSvmList =

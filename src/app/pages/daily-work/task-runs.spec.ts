@@ -8,14 +8,14 @@ import { Runs } from '@app/pages/daily-work/task-runs';
 import { TaskParams } from '@app/pages/daily-work/work.records';
 
 const [day, day_nm] = ['24-12-2026', 'Thursday'];
-const listed = 'wf/fncs/tckt/runs/3';
-const task: TaskParams = { wf: { wflw_id: 3 }, date: day, ctgry: { listed } };
+const listRoute = 'wf/fncs/tckt/runs/3';
+const task: TaskParams = { wf: { wflw_id: 3 }, date: day, ctgry: { listRoute } };
 const start = () => TestBed.inject(Runs).start(task, day);
 
 async function reread(tasks: TaskDay['tasks']) {
   const before = { frmtd_dt: '23-12-2026', day_nm, tasks: [{ wflw_id: 3, wflw_rn_id: 6 }] };
   const data: TaskDay[] = [before, { frmtd_dt: day, day_nm, tasks }];
-  await until(() => requestOf(listed).flush({ status: 200, data }));
+  await until(() => requestOf(listRoute).flush({ status: 200, data }));
 }
 
 const complete = (run: number) => until(() => requestOf(`wf/${run}/complete`).flush({ status: 200 }));
@@ -24,16 +24,24 @@ const begin = (insertId: number) =>
   until(() => requestOf('wf/user/workflow-run', 'POST').flush({ status: 200, data: { insertId } }));
 
 it.each<[there: string, today: TaskDay['tasks'], begins: boolean]>([
-  ['it is running', [{ wflw_id: 3, wflw_rn_id: 7 }], false],
-  ['it is running under a new schedule', [{ wflw_id: 3, wflw_rn_id: 7, schde_nm: '14:00 to 17:00' }], false],
+  ['returns the run that is already running', [{ wflw_id: 3, wflw_rn_id: 7 }], false],
   [
-    'only other schedules have a run',
+    'returns the running run when the office has changed its schedule',
+    [{ wflw_id: 3, wflw_rn_id: 7, schde_nm: '14:00 to 17:00' }],
+    false,
+  ],
+  [
+    'begins a run when only other schedules have one',
     ['06:00 to 10:00', '14:00 to 17:00'].map((schde_nm, i) => ({ wflw_id: 3, wflw_rn_id: i + 5, schde_nm })),
     true,
   ],
-  ['the earlier run is complete', [{ wflw_id: 3, wflw_rn_id: 5, today_wrk_end_in: 1 }], true],
-  ['there is no run', [{ wflw_id: 3, wflw_rn_id: null }], true],
-])('Runs.start() begins a new run only if none is running: %s', async (_, tasks, begins) => {
+  [
+    'begins a run when the earlier one is complete',
+    [{ wflw_id: 3, wflw_rn_id: 5, today_wrk_end_in: 1 }],
+    true,
+  ],
+  ['begins a run when the task has none', [{ wflw_id: 3, wflw_rn_id: null }], true],
+])('Runs.start() %s', async (_, tasks, begins) => {
   const run = start();
   await reread(tasks);
   if (begins) await begin(7);
@@ -43,7 +51,7 @@ it.each<[there: string, today: TaskDay['tasks'], begins: boolean]>([
   expect(begun!.schde_nm).toBe(task.wf.schde_nm);
 });
 
-it('Runs.start() finds the run of the right schedule after a lost reply', async () => {
+it("Runs.start() returns the run of the task's own schedule after a lost reply", async () => {
   const [morning, afternoon] = ['06:00 to 10:00', '14:00 to 17:00'].map((schde_nm) => ({
     wflw_id: 3,
     schde_nm,
@@ -64,10 +72,10 @@ it('Runs.start() finds the run of the right schedule after a lost reply', async 
   expect(await second).toMatchObject({ wflw_rn_id: 8 });
 });
 
-it('Runs.start() finds a running run when the list of tasks has no dates', async () => {
+it('Runs.start() returns the running run when the list of tasks has no dates', async () => {
   const run = start();
   const data = [{ frmtd_dt: null, details: [{ wflw_id: null, wfid: 3, wflw_rn_id: 7 }] }];
-  await until(() => requestOf(listed).flush({ status: 200, data }));
+  await until(() => requestOf(listRoute).flush({ status: 200, data }));
   expect(await run).toMatchObject({ wflw_id: 3, wflw_rn_id: 7 });
 });
 
@@ -140,7 +148,7 @@ it('Runs.start() returns the run that the server has stored when the reply was l
 
 describe('when the server refuses the list of tasks', () => {
   const refuse = (status: number) =>
-    until(() => requestOf(listed).flush({ message: 'Not yours' }, { status }));
+    until(() => requestOf(listRoute).flush({ message: 'Not yours' }, { status }));
 
   it.each([500, 403])('Runs.start() still begins a run after status %i', async (status) => {
     const asked = vi.spyOn(TestBed.inject(Messages), 'confirm').mockResolvedValue(true);

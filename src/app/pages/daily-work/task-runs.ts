@@ -150,7 +150,7 @@ export class Runs {
         arrivalCheck: this.createArrivalCheck(openedTask, isRunning),
         parent: 'none',
         request: () => ['wf/user/workflow-run', { wflw_id, wflw_nm, assrt_usr_id, date: reverseDate(day) }],
-        expectedReply: 'insertId',
+        requiredReplyData: 'insertId',
         overlay: false,
         failed,
         // The default text says "Tap the button again", but the user has tapped none.
@@ -191,8 +191,8 @@ export class Runs {
     reader: FreshReader,
     { wf, date, ctgry }: TaskParams,
   ): Promise<WorkflowTask[] | undefined> {
-    // Without `listed`, the route that the task was loaded from, read the tasks of its place.
-    const listRoute = ctgry?.listed ?? route`wf/fncs/tckt/runs/${wf.wflw_id}`;
+    // Without `listRoute`, the route that the task was loaded from, read the tasks of its place.
+    const listRoute = ctgry?.listRoute ?? route`wf/fncs/tckt/runs/${wf.wflw_id}`;
     const groups = await reader.list<LoadedTaskGroup>(listRoute, { fallback: [{ tasks: [wf] }] });
     const isSameTask = (it: WorkflowTask) => sameId(idOf(it), idOf(wf));
     const tasksAtPlace = groups

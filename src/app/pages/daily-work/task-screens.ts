@@ -3,10 +3,10 @@ import { CompletedTaskParams, TaskParams, TaskGroup, WorkflowTask } from '@app/p
 
 export const SANITARY_PATH = '/app/tabs/tickets/Location-Monitoring/sanitary';
 
-export const addListRoute =
+export const tagWithListRoute =
   (rte: string) =>
   <Group extends TaskGroup>(groups: readonly Group[] | null) =>
-    (groups ?? []).map((group) => ({ ...group, listed: rte }));
+    (groups ?? []).map((group) => ({ ...group, listRoute: rte }));
 
 export const isDone = (task: WorkflowTask) =>
   isFlagSet(task.today_wrk_start_in) && isFlagSet(task.today_wrk_end_in);

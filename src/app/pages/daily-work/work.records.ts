@@ -43,7 +43,7 @@ export interface TaskGroup {
   /** date as `24-12-2026` */
   frmtd_dt?: string;
   /** route that the tasks were loaded from; undefined if that failed */
-  listed?: string;
+  listRoute?: string;
 }
 
 /** The tasks of one kind of place on one day. */

@@ -22,7 +22,7 @@ export interface RoadWork {
 }
 
 /** Returns `capital 12` for capital work 12, since a repair may also have the id 12. */
-export const toUniqueId = (id: unknown, { cptl_wrk_in }: { cptl_wrk_in?: unknown }) =>
+export const prefixCapitalWorkId = (id: unknown, { cptl_wrk_in }: { cptl_wrk_in?: unknown }) =>
   id != null && isFlagSet(cptl_wrk_in) ? `capital ${id}` : id;
 
 export const getRoadSearchTexts = ({ rd_nm, rd_typ_nm }: { rd_nm?: string; rd_typ_nm?: string }) => [

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { Loadable } from '@app/providers/loadable';
 import { UI_COMPONENTS } from '@app/ui/ui-components';
-import { RoadWork, toUniqueId } from './roads.records';
+import { RoadWork, prefixCapitalWorkId } from './roads.records';
 
 /** A list of works on a secretariat's roads. */
 @Component({
@@ -37,5 +37,5 @@ export class WorksComponent<Work extends RoadWork> {
 
   readonly opened = output<Work>();
 
-  protected readonly idOf = (work: Work) => toUniqueId(work.wrk_id, work);
+  protected readonly idOf = (work: Work) => prefixCapitalWorkId(work.wrk_id, work);
 }

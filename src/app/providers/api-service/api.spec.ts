@@ -21,7 +21,7 @@ describe('Api', () => {
     [
       "the caller's text instead of the server's reason",
       { status: 500, message: 'E17' },
-      { refusedWithoutReason: 'Not there' },
+      { refusalText: 'Not there' },
       'Not there',
     ],
     [
@@ -45,7 +45,7 @@ describe('Api', () => {
     [500, 'Not loaded: Unknown error', 'Not loaded: E17'],
     [404, 'Failed to load', 'Failed to load. Not found at the server.'],
     [404, undefined, 'Not found at the server.'],
-  ])('load() shows a failure on HTTP status %i with the error text "%s"', async (status, failed, text) => {
+  ])('load() shows "$2" on HTTP status $0', async (status, failed, text) => {
     const loaded = api.load(new Loadable([]), 'a', { failed, quiet: true });
     requestOf('a').flush({ message: 'E17' }, { status });
     await loaded;

@@ -18,7 +18,7 @@ describe('HTTPService', () => {
     session.store('x-access-token', 'old');
   });
 
-  it('stores the new token of a reply', async () => {
+  it('stores the new token that comes with a reply', async () => {
     const reply = http.send('POST', 'admin/version', '2.1', { timeoutMs: ms });
     const request = requestOf('admin/version', 'POST');
     expect(request.body).toEqual({ data: '2.1' });

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { environment } from '@environment';
 import { Connection, HttpReply, HttpRequest } from '../device/connection';
-import { SessionEnd } from './session-end';
+import { SessionEndHandler } from './session-end-handler';
 import { Session } from './session';
 import { ApiReply } from './session.records';
 
@@ -41,7 +41,7 @@ interface HttpOptions extends Pick<HttpRequest, 'timeoutMs' | 'signal' | 'onProg
 export class HTTPService {
   private readonly connection = inject(Connection);
   private readonly session = inject(Session);
-  private readonly sessionEnd = inject(SessionEnd);
+  private readonly sessionEndHandler = inject(SessionEndHandler);
 
   /** Sends a request to a route, or to the URL of another server. If it rejects, the request may still have arrived. */
   async send<T>(
@@ -74,7 +74,7 @@ export class HTTPService {
     if (!endedText && token && status < 300) this.session.store('x-access-token', token);
     // A tab without a login must not log out the other tabs.
     if (endedText && !keepsSession && this.session.storedText('x-access-token')())
-      this.sessionEnd.expire(endedText);
+      this.sessionEndHandler.expire(endedText);
   }
 }
 

@@ -9,7 +9,7 @@ export interface ReplyTexts {
   /** Shown if the server refuses without a reason. Default: `failed`. */
   failedWithoutReason?: string;
   /** Shown if the server refuses. Default: the server's reason. */
-  refusedWithoutReason?: string;
+  refusalText?: string;
   /** Hides refusals from the user. HTTP errors, such as status 500, are still shown. */
   quiet?: boolean;
   /**
@@ -37,10 +37,8 @@ export const textForStatus = ({ status, data }: ApiReply, { textsByStatus }: Rep
 export const describeFailure = (reply: ApiReply, texts: ReplyTexts) => {
   const { message, isError } = reply;
   const { failed, failedWithoutReason = failed, quiet } = texts;
-  const { refusedWithoutReason = quiet ? undefined : message || failedWithoutReason } = texts;
-  return isError
-    ? describeHttpError(reply, texts)
-    : (textForStatus(reply, texts)?.[0] ?? refusedWithoutReason);
+  const { refusalText = quiet ? undefined : message || failedWithoutReason } = texts;
+  return isError ? describeHttpError(reply, texts) : (textForStatus(reply, texts)?.[0] ?? refusalText);
 };
 
 export const FAILURE_TOAST = { hasDismissButton: true, outcome: 'failure' } as const;
@@ -66,7 +64,7 @@ export const unsentText = (earlierTry: unknown) =>
   earlierTry ? 'Not sent again. An earlier try may have arrived.' : 'Nothing was sent.';
 
 /** Shown if a form wasn't sent because the record couldn't be read again. */
-export const unreadText = (earlierTry: unknown, hasInput: boolean) =>
+export const failedRereadText = (earlierTry: unknown, hasInput: boolean) =>
   earlierTry
     ? 'Not sent again: the server did not answer. An earlier try may have arrived. Try again later.'
     : `Not sent: the server did not answer. ${hasInput ? 'What you entered is still here. ' : ''}Try again.`;

@@ -20,12 +20,12 @@ const follow = (session: Session, callbacks: Partial<Parameters<Session['followO
 
 it.each<[string, (session: Session) => void, number | undefined]>([
   [
-    'restores the selected secretariat when the same user logs in after it has expired',
+    'restores the selected secretariat when the same user logs in after the session has expired',
     (it) => (it.expire(), it.storePosition(officer())),
     502,
   ],
   [
-    'forgets the selected secretariat when another user logs in after it has expired',
+    'forgets the selected secretariat when another user logs in after the session has expired',
     (it) => (it.expire(), it.storePosition(officer(2))),
     undefined,
   ],
@@ -35,7 +35,7 @@ it.each<[string, (session: Session) => void, number | undefined]>([
     undefined,
   ],
   [
-    'forgets the selected secretariat when the user logs out after it has expired',
+    'forgets the selected secretariat when the user logs out after the session has expired',
     (it) => (it.expire(), it.clear(), it.storePosition(officer())),
     undefined,
   ],
@@ -47,7 +47,7 @@ it.each<[string, (session: Session) => void, number | undefined]>([
   expect(session.selectedSvm()?.svm_id).toBe(svm_id);
 });
 
-it('CurrentSecretariat returns the position of this tab when another tab has selected another one', () => {
+it('CurrentSecretariat returns the position of this tab when another tab has selected another position', () => {
   const session = TestBed.inject(Session);
   const sent = () => {
     const { svm_id, pstn_id } = TestBed.inject(CurrentSecretariat).recordOwner();
@@ -196,12 +196,12 @@ describe('Session in two tabs', () => {
     ],
     ['takes over another position', () => localStorage.setItem('pstn_id', '9'), [true, false, 'old']],
     [
-      'stores the token that another tab has renewed',
+      'uses the token that another tab has renewed',
       () => localStorage.setItem('x-access-token', 'new'),
       [false, false, 'new'],
     ],
   ])(
-    'reacts to the other tab when the browser shows an old page again: %s',
+    'applies changes from the other tab when the browser restores a cached page: %s',
     async (_, meanwhile, expected) => {
       const session = TestBed.inject(Session);
       session.store('x-access-token', 'old');
@@ -219,7 +219,7 @@ describe('Session in two tabs', () => {
 
   // The login by one-time code stores a menu instead of a position.
   it.each(['pstnLgn', 'mnuDtls'])(
-    'takes over a login that has stored %s when the browser shows an old page again',
+    'takes over a login that has stored %s when the browser restores a cached page',
     async (key) => {
       const session = TestBed.inject(Session);
       const begun = new Promise<void>((done) => follow(session, { onLogin: done }));
@@ -234,7 +234,7 @@ describe('Session in two tabs', () => {
   it.each([
     ['takes over a new login of the same user', 1, [1]],
     ['ignores a new login of another user', 2, []],
-  ])('reacts to a login in the other tab after it has expired: %s', (_, usr_id, users) => {
+  ])('reacts to a login in the other tab after the session has expired: %s', (_, usr_id, users) => {
     const session = TestBed.inject(Session);
     session.storePosition(officer());
     const begun: unknown[] = [];

@@ -8,18 +8,18 @@ const SIZE = { width: 9, height: 9, quality: 60 };
 it.each([
   ['ignores a second tap within 0.3 s', { after: [300], photo: false, opened: 1, become: ['waits', 'ends'] }],
   [
-    'opens the camera again when the first photo has arrived',
+    'opens the camera for a second tap after the first photo has arrived',
     { after: [2500], photo: true, opened: 2, become: ['has its photo', 'waits'] },
   ],
   [
-    'cancels the first request when no photo arrives within 3 s of the next tap',
+    'cancels the first request when no photo arrives within 3 s after a second tap',
     { after: [2500], photo: false, opened: 2, become: ['ends', 'waits'] },
   ],
   [
-    'opens the camera only for the second of three taps',
+    'ignores a third tap while the second one waits for the camera',
     { after: [2500, 2500], photo: false, opened: 2, become: ['ends', 'waits', 'ends'] },
   ],
-])('takePhoto() handles repeated taps: %s', async (_, { after, photo, opened, become }) => {
+])('DeviceCamera.takePhoto() %s', async (_, { after, photo, opened, become }) => {
   vi.useFakeTimers({ toFake: ['Date', 'performance', 'setInterval', 'clearInterval'] });
   const inputs: HTMLInputElement[] = [];
   vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {

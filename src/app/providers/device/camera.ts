@@ -4,7 +4,7 @@ import { Camera, CameraResultType, CameraSource, MediaResult } from '@capacitor/
 import { Capacitor } from '@capacitor/core';
 import { Cancelled } from '../cancelled';
 import { PhotoSize, fitPhoto } from './fit-photo';
-import { inForegroundFor } from './foreground';
+import { waitInForeground } from './foreground';
 
 const NO_CAMERA_MESSAGE = 'No camera was found.';
 const CAMERA_DENIED_MESSAGE = 'This app is not allowed to use the camera. Allow it in the settings.';
@@ -81,7 +81,7 @@ export class DeviceCamera {
     while (this.pendingRequest) {
       const { pendingRequest } = this;
       if (tappedAt - pendingRequest.openedAt < DOUBLE_TAP_MS) throw new Cancelled();
-      await Promise.race([pendingRequest.end, inForegroundFor(MAX_WAIT_FOR_EARLIER_PHOTO_MS)]);
+      await Promise.race([pendingRequest.end, waitInForeground(MAX_WAIT_FOR_EARLIER_PHOTO_MS)]);
       pendingRequest.giveUp();
       await pendingRequest.end;
     }

@@ -12,27 +12,30 @@ describe('Connection', () => {
   it.each([
     ['succeeds', 29_000, 'many'],
     ['fails', 30_000, 'No reply after 30 s'],
-  ])('send() %s when a part of the reply arrives every %i ms', async (_, pause, outcome) => {
-    vi.useFakeTimers();
-    const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>();
-    const server = writable.getWriter();
-    mockFetch(async (_, init) => {
-      init!.signal!.addEventListener('abort', () => server.abort(init!.signal!.reason));
-      return new Response(readable);
-    });
-    const reply = new Connection().send(request).then(
-      ({ body }) => body,
-      ({ message }) => message,
-    );
-    for (const piece of 'many') {
-      await wait(pause);
-      server.write(new TextEncoder().encode(piece)).catch(() => undefined);
-      // Wait in real time until the stream has delivered the piece.
-      await new Promise(requestAnimationFrame);
-    }
-    server.close().catch(() => undefined);
-    expect(await reply).toBe(outcome);
-  });
+  ])(
+    'send() %s with a timeout of 30 s when a part of the reply arrives every %i ms',
+    async (_, pause, outcome) => {
+      vi.useFakeTimers();
+      const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>();
+      const server = writable.getWriter();
+      mockFetch(async (_, init) => {
+        init!.signal!.addEventListener('abort', () => server.abort(init!.signal!.reason));
+        return new Response(readable);
+      });
+      const reply = new Connection().send(request).then(
+        ({ body }) => body,
+        ({ message }) => message,
+      );
+      for (const piece of 'many') {
+        await wait(pause);
+        server.write(new TextEncoder().encode(piece)).catch(() => undefined);
+        // Wait in real time until the stream has delivered the piece.
+        await new Promise(requestAnimationFrame);
+      }
+      server.close().catch(() => undefined);
+      expect(await reply).toBe(outcome);
+    },
+  );
 
   it('send() waits longer than the timeout when the request is large', async () => {
     vi.useFakeTimers();
@@ -55,7 +58,7 @@ describe('Connection', () => {
     expect((await reply).body).toBe('many');
   });
 
-  it("send() doesn't repeat a large request that is still running on a phone", async () => {
+  it('send() returns the reply to an identical large request that is still running in the phone app', async () => {
     let sent = 0;
     let arrive = (): void => undefined;
     const arrived = new Promise<void>((resolve) => (arrive = resolve));

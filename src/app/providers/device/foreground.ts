@@ -16,5 +16,5 @@ export const inForeground$ = fromEvent(document, 'visibilitychange').pipe(
 );
 
 /** Resolves once the app has been in the foreground for `ms` milliseconds without a break. */
-export const inForegroundFor = (ms: number) =>
+export const waitInForeground = (ms: number) =>
   firstValueFrom(inForeground$.pipe(switchMap((isInFront) => (isInFront ? timer(ms) : NEVER))));

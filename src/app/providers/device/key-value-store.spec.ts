@@ -3,7 +3,7 @@ import { blockStorage } from '@testing/block-storage';
 import { until } from '@testing/server';
 import { KeyValueStore } from './key-value-store';
 
-it('KeyValueStore reconnects when the phone has closed its storage', async () => {
+it('KeyValueStore reconnects when the phone has closed the connection to its storage', async () => {
   const store = TestBed.inject(KeyValueStore);
   await store.clear();
   await Promise.all([store.set('sent', 1), store.set('typed', 1)]);
@@ -23,7 +23,7 @@ it('KeyValueStore reconnects when the phone has closed its storage', async () =>
   expect([await again.keys(), await again.get('typed')]).toEqual([['typed'], 2]);
 });
 
-it("set() returns 'late' when the phone needs more than 5 s", async () => {
+it("KeyValueStore.set() returns 'late' when storing a value takes more than 5 s", async () => {
   const store = TestBed.inject(KeyValueStore);
   await store.clear();
   const end = await blockStorage();
@@ -43,9 +43,9 @@ it("set() returns 'late' when the phone needs more than 5 s", async () => {
 });
 
 it.each([
-  ['again for 30 s when the storage has responded before', true, 30_000],
-  ['only for 0.1 s when the storage has never responded', false, 100],
-])('after a timeout, get() waits %s', async (_, hasAnswered, ms) => {
+  ['30 s again when the storage has responded before', true, 30_000],
+  ['only 0.1 s when the storage has never responded', false, 100],
+])('after a timeout, KeyValueStore.get() waits %s', async (_, hasAnswered, ms) => {
   const store = TestBed.runInInjectionContext(() => new KeyValueStore());
   if (hasAnswered) await store.keys();
   await blockStorage();

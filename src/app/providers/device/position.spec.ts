@@ -33,7 +33,7 @@ class StillBrowser {
   };
 }
 
-it("getLocation() returns a location on a device that doesn't move", async () => {
+it("DevicePosition.getLocation() returns a location during watchLocation() on a device that doesn't move", async () => {
   const browser = new StillBrowser();
   for (const name of ['getCurrentPosition', 'watchPosition', 'clearWatch'] as const)
     vi.spyOn(navigator.geolocation, name).mockImplementation(browser[name] as never);
@@ -48,7 +48,7 @@ it("getLocation() returns a location on a device that doesn't move", async () =>
   following.unsubscribe();
 });
 
-it('getLocation() returns a location on an iPhone when watchLocation() ends meanwhile', async () => {
+it('DevicePosition.getLocation() returns a location on an iPhone when watchLocation() ends during the request', async () => {
   vi.useFakeTimers();
   let open: PositionCallback[] = [];
   const { geolocation } = navigator;
@@ -69,7 +69,7 @@ it('getLocation() returns a location on an iPhone when watchLocation() ends mean
   expect(cleared).toHaveBeenCalledOnce();
 });
 
-it("getLocation() returns 'missing' when the device reports 0° north and 0° east", async () => {
+it("DevicePosition.getLocation() returns 'missing' when the device reports 0° north and 0° east", async () => {
   const coords = { latitude: 0, longitude: 0, accuracy: 9 };
   vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found) =>
     found({ coords } as never),
@@ -91,7 +91,7 @@ describe.each([
     16,
   ],
   [
-    'accepts the second location when the clocks differ',
+    'returns the newer of two locations when both seem outdated',
     'ios',
     [
       [15, 30],
@@ -99,7 +99,7 @@ describe.each([
     ],
     16,
   ],
-  ['finds no location when all are outdated', 'ios', [[15, 30]], 'missing'],
+  ['returns no location when the phone only reports an outdated one', 'ios', [[15, 30]], 'missing'],
   [
     'returns the first location when it is current',
     'ios',
@@ -132,7 +132,7 @@ describe.each([
     });
   });
 
-  it('with getLocation()', async () => {
+  it('in getLocation()', async () => {
     vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found) => found(next()));
     const answer = device.getLocation();
     await vi.advanceTimersByTimeAsync(20_000);
@@ -140,7 +140,7 @@ describe.each([
     expect(typeof found === 'object' ? found.lat : found).toBe(expected);
   });
 
-  it('with watchLocation()', async () => {
+  it('in watchLocation()', async () => {
     vi.spyOn(navigator.geolocation, 'watchPosition').mockImplementation((found) =>
       Number(setInterval(() => found(next()), 1000)),
     );
@@ -152,7 +152,7 @@ describe.each([
   });
 });
 
-describe('a permission prompt', () => {
+describe('DevicePosition.getLocation()', () => {
   const coords = { latitude: 16, longitude: 80, accuracy: 5 };
   let isOpen: boolean;
 
@@ -168,7 +168,7 @@ describe('a permission prompt', () => {
     isOpen = false;
   });
 
-  it('opens only after the previous prompt is answered', async () => {
+  it('opens its permission prompt only after the previous prompt is answered', async () => {
     vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found, failed) => {
       askUser().then(() => found({ coords } as never), failed);
     });
@@ -180,7 +180,7 @@ describe('a permission prompt', () => {
     expect(await answer).toMatchObject({ lat: 16 });
   });
 
-  it('does not time out when the user needs 40 s to answer', async () => {
+  it('does not time out when the user needs 40 s to answer the permission prompt', async () => {
     vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found) => {
       setTimeout(() => found({ coords } as never), 40_000);
     });
@@ -193,7 +193,7 @@ describe('a permission prompt', () => {
     expect(await answer).toMatchObject({ lat: 16 });
   });
 
-  it('times out 30 s after the next tap when it never appears', async () => {
+  it('times out 30 s after the next tap when the permission prompt never appears', async () => {
     vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation(() => undefined);
     const isAllowed = async () => false;
     const answer = Object.assign(TestBed.inject(DevicePosition), {
@@ -212,7 +212,7 @@ describe('a permission prompt', () => {
   it.each([
     ['in a browser', 'web'],
     ['on a phone', 'ios'],
-  ] as const)('times out without an answer %s', async (_, platform) => {
+  ] as const)('returns "missing" %s that does not respond within 30 s', async (_, platform) => {
     const asked = vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation(() => undefined);
     const isAllowed = async () => true;
     const device = Object.assign(TestBed.inject(DevicePosition), { platform, isAllowed });

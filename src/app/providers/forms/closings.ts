@@ -11,17 +11,17 @@ export interface Closing {
   words?: string;
 }
 
-const closingsInThisTab = new Subject<Closing>();
+const closingSubject = new Subject<Closing>();
 const otherTabs = new BroadcastChannel('entries');
 
 /** Emits when a form is sent or discarded in this tab. */
-export const closedInThisTab = closingsInThisTab.asObservable();
-export const closedInOtherTabs = fromEvent<MessageEvent<Closing>>(otherTabs, 'message').pipe(
+export const closingsInThisTab = closingSubject.asObservable();
+export const closingsInOtherTabs = fromEvent<MessageEvent<Closing>>(otherTabs, 'message').pipe(
   map(({ data }) => data),
 );
 
 export async function announceClosing(closing: Closing, deleted: Promise<unknown>) {
-  closingsInThisTab.next(closing);
+  closingSubject.next(closing);
   // If other tabs knew earlier, this could delete a new draft that they store.
   await deleted;
   otherTabs.postMessage(closing);

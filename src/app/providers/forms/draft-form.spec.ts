@@ -69,7 +69,7 @@ describe('DraftForm', () => {
     await until(() => expect(again.remarks()).toBe('typed'));
   });
 
-  it('shows no message when the user returns from the next stage', async () => {
+  it('shows no message about the restored draft when the user returns from the next stage of a task', async () => {
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     const text = signal('');
     const open = () => new DraftForm(() => `stage ${ticket()}`, { text }, { keepsDraft: () => 'unasked' });
@@ -161,7 +161,7 @@ describe('DraftForm', () => {
     expect(toast).toHaveBeenCalledTimes(times);
   });
 
-  it('keeps the stored draft when the user discards new input before it is read', async () => {
+  it('keeps the stored draft when the user discards new input before the draft has loaded', async () => {
     await typeText(open());
     await untilStored(1);
     const reading = readSlowly(() => settle(1000));
@@ -188,23 +188,26 @@ describe('DraftForm', () => {
     await until(() => expect(again.remarks()).toBe('typed'));
   });
 
-  it.each([0, 200])('keeps a draft when its second read fails after a first read of %i ms', async (ms) => {
-    const key = 'entry/1//close 7/remarks';
-    await store.set(key, 'typed');
-    const get = readSlowly(() => settle(ms));
-    const { remarks } = open();
-    if (!ms) await until(() => expect(remarks()).toBe('typed'));
-    ticket.set(8);
-    TestBed.tick();
-    await settle(ms + 100);
-    get.mockResolvedValue(undefined);
-    ticket.set(7);
-    TestBed.tick();
-    await settle(50);
-    TestBed.tick();
-    get.mockRestore();
-    expect(await store.get(key)).toBe('typed');
-  });
+  it.each([0, 200])(
+    'keeps the stored draft when the phone fails to read it a second time (first read: %i ms)',
+    async (ms) => {
+      const key = 'entry/1//close 7/remarks';
+      await store.set(key, 'typed');
+      const get = readSlowly(() => settle(ms));
+      const { remarks } = open();
+      if (!ms) await until(() => expect(remarks()).toBe('typed'));
+      ticket.set(8);
+      TestBed.tick();
+      await settle(ms + 100);
+      get.mockResolvedValue(undefined);
+      ticket.set(7);
+      TestBed.tick();
+      await settle(50);
+      TestBed.tick();
+      get.mockRestore();
+      expect(await store.get(key)).toBe('typed');
+    },
+  );
 
   it('stores what the user types after the session has expired', async () => {
     const opened = open();
@@ -255,7 +258,7 @@ describe('DraftForm', () => {
     await until(() => expect(again.form()).toEqual({ name: 'Lake Side Park', phone: '2' }));
   });
 
-  it('restores the values that changed fields had before the user changed them', async () => {
+  it('seenRecord keeps the originally loaded values of changed fields when the draft is restored', async () => {
     const stored = signal({ name: 'Lake Park', phone: '1', photo: '/a.jpg' });
     const taken = signal<string[]>([]);
     const park: SharedRecord<Values> = {
@@ -271,7 +274,7 @@ describe('DraftForm', () => {
         const draftForm = new DraftForm(
           () => 'park 3',
           { form },
-          { sharedRecord: () => park, changedRecordKeys: taken },
+          { sharedRecord: () => park, additionalChangedKeys: taken },
         );
         draftForm.fill({ form: stored() });
         TestBed.tick();
@@ -291,7 +294,7 @@ describe('DraftForm', () => {
     expect(draftForm.seenRecord.values()).toEqual(stored());
   });
 
-  it('is listed with the typed texts, without the selected ids', async () => {
+  it('shows only typed texts, not selected ids, in the list of unsent forms', async () => {
     const form = signal<Values>({});
     const [chosen, remarks] = [signal<number[]>([]), signal('')];
     const draftForm = TestBed.runInInjectionContext(
@@ -308,7 +311,7 @@ describe('DraftForm', () => {
     });
   });
 
-  it('merges the draft with what the user types while it is read', async () => {
+  it('merges the draft with what the user types while the draft is loading', async () => {
     const { form } = open();
     await until(() => {
       form.set({ name: 'Lake Park', phone: '1' });
@@ -321,7 +324,7 @@ describe('DraftForm', () => {
     await until(() => expect(again.form()).toEqual({ name: 'Lake Park', phone: '7' }));
   });
 
-  it('merges the draft with what the user types in a nested record while it is read', async () => {
+  it('merges the draft with what the user types in a nested record while the draft is loading', async () => {
     const open = () =>
       TestBed.runInInjectionContext(() => {
         const ticket = signal({ text: '', citizen: { name: '', phone: '', street: '' } });
@@ -367,7 +370,7 @@ describe('DraftForm', () => {
     await until(() => expect(opened.remarks()).toBe('typed'));
   });
 
-  it('does not restore the draft when the user selects another secretariat while it is read', async () => {
+  it('does not restore the draft when the user selects another secretariat while the draft is loading', async () => {
     await typeText(open());
     await untilStored(1);
     const opened = open();
@@ -378,7 +381,7 @@ describe('DraftForm', () => {
     expect(opened.remarks()).toBe('');
   });
 
-  it('restores a draft that belongs to the user in every secretariat', async () => {
+  it('restores the draft in another secretariat when `draftOwner` is "user"', async () => {
     await typeText(open('user'));
     await untilStored(1);
     TestBed.inject(Session).selectSvm({ svm_id: 502, svm_nm: 'Old Fort-9' });
@@ -413,7 +416,7 @@ describe('DraftForm', () => {
   it.each<[string, (draftForm: DraftForm) => unknown]>([
     ['sent the same form', (draftForm) => draftForm.close()],
     [
-      'discarded it in the list of unsent forms',
+      'discarded the form in the list of unsent forms',
       () => discardForm(TestBed.inject(Drafts), '1//close 7/', { heading: '', at: '', text: 'typed' }),
     ],
   ])('clears the same input when another tab has %s', async (_, end) => {
@@ -458,30 +461,23 @@ describe('DraftForm', () => {
   });
 
   it.each<[string, Arrival, remarks: string, said: RegExp]>([
-    [
-      'deletes the draft when the app was closed during a save that has arrived',
-      { data: {} },
-      '',
-      /^What you entered last was saved/,
-    ],
-    [
-      'restores the draft when the app was closed during a save that has not arrived',
-      false,
-      'typed',
-      /^What you entered is back/,
-    ],
-  ])('checks a save during which the app was closed: %s', async (_, found, remarks, said) => {
-    const opened = open();
-    await typeText(opened);
-    sendToAnyRoute('a', { remarks: 'typed' }, { sender: opened.draftForm, failed: 'Failed' });
-    await untilStored(2);
-    const run = vi.fn(async () => found);
-    const again = open(undefined, { run });
-    await until(() => expect(document.querySelector('ion-toast')?.message).toMatch(said));
-    expect(again.remarks()).toBe(remarks);
-    expect(run).toHaveBeenCalledWith(expect.objectContaining({ rte: 'a', body: { remarks: 'typed' } }));
-    requestOf('a', 'POST');
-  });
+    ['deletes it when the save has arrived', { data: {} }, '', /^What you entered last was saved/],
+    ['restores it when the save has not arrived', false, 'typed', /^What you entered is back/],
+  ])(
+    'restores or deletes the draft when the app was closed during a save: %s',
+    async (_, found, remarks, said) => {
+      const opened = open();
+      await typeText(opened);
+      sendToAnyRoute('a', { remarks: 'typed' }, { sender: opened.draftForm, failed: 'Failed' });
+      await untilStored(2);
+      const run = vi.fn(async () => found);
+      const again = open(undefined, { run });
+      await until(() => expect(document.querySelector('ion-toast')?.message).toMatch(said));
+      expect(again.remarks()).toBe(remarks);
+      expect(run).toHaveBeenCalledWith(expect.objectContaining({ rte: 'a', body: { remarks: 'typed' } }));
+      requestOf('a', 'POST');
+    },
+  );
 
   it.each([
     ['got no reply', (it: TestRequest) => it.error(), true],
@@ -547,7 +543,7 @@ describe('DraftForm', () => {
     requestOf('a', 'POST');
   });
 
-  it('reads the existing ids again after a new photo when the first request has failed', async () => {
+  it('reads the existing ids again after a new photo when the first attempt has failed', async () => {
     const before = vi.fn(async (): Promise<number[] | undefined> => [1, 2]).mockResolvedValueOnce(undefined);
     const run = vi.fn(async () => false as const);
     const newUrls = signal<string[]>([]);

@@ -5,7 +5,7 @@ import { ArrivalChecks } from '../records/arrival-checks';
 import { Messages } from '../messages';
 import { LoadingOverlay } from '../loading-overlay';
 import { KeyValueStore } from '../device/key-value-store';
-import { Closing, closedInThisTab, closedInOtherTabs, announceClosing } from './closings';
+import { Closing, closingsInThisTab, closingsInOtherTabs, announceClosing } from './closings';
 import { FormParts, FormPart, ValuesOf } from './form-parts';
 import { DraftSummary, SENT_PART, SUMMARY_PART } from './drafts';
 import { DraftOwner, DraftStorage } from './draft-storage';
@@ -40,7 +40,7 @@ interface FormOptions {
    * new photo changes the record's `photo`. If a key is missing, a colleague's value might be overwritten
    * without a question.
    */
-  changedRecordKeys?: () => readonly string[];
+  additionalChangedKeys?: () => readonly string[];
   /** The secretariat that the draft belongs to. Default: the current secretariat. */
   draftOwner?: DraftOwner;
   /**
@@ -88,14 +88,14 @@ export class DraftForm<Parts extends Record<string, FormPart> = Record<string, F
   readonly screen = signal<Pick<DraftSummary, 'heading' | 'at' | 'record'> | undefined>(undefined);
   readonly hasUnsavedChanges = computed(() => !this.isClosed() && this.parts.isChanged());
   private readonly abortOnDestroy = new AbortController();
-  private leaveQuestion?: Promise<boolean>;
+  private pendingLeaveQuestion?: Promise<boolean>;
   /** Identifies the latest run of `restoreDraft()`. Earlier runs stop. */
   private latestRestore?: object;
   private pendingRestore?: Promise<void>;
   /** The forms that this screen has shown, such as one for each stage of a task. */
   private readonly shownFormKeys = new Set<string>();
   /** The running check whether the server has saved the form. Reloading the record doesn't repeat it. */
-  private runningCheck?: { form: string; sentRequest: SentRequest; arrival: Promise<Arrival> };
+  private runningCheck?: { formKey: string; sentRequest: SentRequest; arrival: Promise<Arrival> };
 
   /** `name` identifies the form and its record. No other form may have the same name. */
   constructor(
@@ -104,7 +104,7 @@ export class DraftForm<Parts extends Record<string, FormPart> = Record<string, F
     private readonly options: FormOptions = {},
   ) {
     this.storage = new DraftStorage(name, options.draftOwner);
-    const changedKeys = () => [...this.parts.changedKeys(), ...(options.changedRecordKeys?.() ?? [])];
+    const changedKeys = () => [...this.parts.changedKeys(), ...(options.additionalChangedKeys?.() ?? [])];
     const loadedValues = () => {
       const record = options.sharedRecord?.();
       const row: unknown = record?.seenVersion();
@@ -142,8 +142,8 @@ export class DraftForm<Parts extends Record<string, FormPart> = Record<string, F
     const isThis = ({ key }: Closing) =>
       key === this.storage.key() && (this.hasUnsavedChanges() || this.isUnconfirmed());
     // If the same form is sent or discarded elsewhere, empties this copy, unless another tab had different input.
-    closedInThisTab.pipe(filter(isThis), takeUntilDestroyed()).subscribe(() => this.emptyAfterClosing());
-    closedInOtherTabs.pipe(filter(isThis), takeUntilDestroyed()).subscribe(({ held, words }) => {
+    closingsInThisTab.pipe(filter(isThis), takeUntilDestroyed()).subscribe(() => this.emptyAfterClosing());
+    closingsInOtherTabs.pipe(filter(isThis), takeUntilDestroyed()).subscribe(({ held, words }) => {
       if (held === this.parts.comparableInput() || words === this.inputText()) this.emptyAfterClosing();
       else this.storeDraft();
     });
@@ -180,7 +180,9 @@ export class DraftForm<Parts extends Record<string, FormPart> = Record<string, F
 
   /** Whether the user may leave the form. Asks them first if something would be lost. */
   confirmLeaving(): Promise<boolean> {
-    return (this.leaveQuestion ??= this.askToLeave().finally(() => (this.leaveQuestion = undefined)));
+    return (this.pendingLeaveQuestion ??= this.askToLeave().finally(
+      () => (this.pendingLeaveQuestion = undefined),
+    ));
   }
 
   private async askToLeave(): Promise<boolean> {
@@ -244,7 +246,7 @@ export class DraftForm<Parts extends Record<string, FormPart> = Record<string, F
     // If a check is still running, use its `sentRequest`: the check notes the user's answers there.
     const stored = draft[SENT_PART];
     const sent: SentRequest | undefined =
-      this.runningCheck?.form === formKey
+      this.runningCheck?.formKey === formKey
         ? this.runningCheck.sentRequest
         : stored && fromStoredRequest(stored);
     const isUnchanged = sent?.inputDigest === this.parts.inputDigest(draft);
@@ -305,9 +307,9 @@ export class DraftForm<Parts extends Record<string, FormPart> = Record<string, F
   private checkArrival(formKey: string, sent: SentRequest) {
     const runCheck = async () => this.requestTracker.arrivalCheck()?.run(sent);
     const formClosedSignal = this.abortOnDestroy.signal;
-    if (this.runningCheck?.form !== formKey)
+    if (this.runningCheck?.formKey !== formKey)
       this.runningCheck = {
-        form: formKey,
+        formKey,
         sentRequest: sent,
         arrival: this.overlay.showDuring(runCheck, { formClosedSignal }),
       };

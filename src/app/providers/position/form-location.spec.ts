@@ -214,7 +214,7 @@ describe('FormLocation', () => {
   );
 
   it.each(cases)(
-    'prepareToSend() returns the location at %s m when %s (mode: %s)',
+    'prepareToSend() returns the location %s m from the starting point when %s (mode: %s)',
     async (metres, _, kind, prepare) => {
       const form = await prepare(kind);
       expect(await form.save()).toBe(metres);
@@ -253,7 +253,7 @@ describe('FormLocation', () => {
     },
   );
 
-  it('finds a new location for the next record', async () => {
+  it('prepareToSend() returns a new location for the next record', async () => {
     const form = await open('once');
     await form.enter('Bench');
     await form.save();

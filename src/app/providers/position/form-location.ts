@@ -18,7 +18,7 @@ const REASON_TEXTS: Record<NoFixReason, string> = {
 /** Locations up to this many metres apart count as the same. */
 const SAME_PLACE_M = 100;
 /** For this many milliseconds, more exact locations replace the first one: GPS is inexact at first. */
-const IMPROVE_FOR_MS = 60_000;
+const IMPROVE_ACCURACY_FOR_MS = 60_000;
 /** A location that is accurate to this many metres is exact enough. */
 const SUFFICIENT_ACCURACY_M = 10;
 /** If no newer location is found, the last one can be used for this many milliseconds. */
@@ -220,7 +220,7 @@ export class FormLocation implements DraftPart {
     this.accuracySubscription = this.devicePosition
       .watchLocation()
       .pipe(
-        takeUntil(timer(IMPROVE_FOR_MS)),
+        takeUntil(timer(IMPROVE_ACCURACY_FOR_MS)),
         takeWhile(() => isVague()),
       )
       .subscribe((reading) => {

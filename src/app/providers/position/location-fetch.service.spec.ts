@@ -155,16 +155,19 @@ describe('LocationFetchService', () => {
     expect(service.recentLocation()?.lat).toBe(18);
   });
 
-  it.each(['/userlogin', '/parks?page=2', '/parks/', '/Parks'])('stops tracking on %s', async (url) => {
-    await open('/parks');
-    const lookup = requestOf('CmsnrVst/getlatlong', 'POST');
-    await open(url);
-    lookup.flush({ status: 200, data: [] });
-    await wait(20_000);
-    expect(readings.observed).toBe(false);
-    expect(service.lctndtas$()).toBeUndefined();
-    expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'red' });
-  });
+  it.each(['/userlogin', '/parks?page=2', '/parks/', '/Parks'])(
+    'stops tracking when the address changes from /parks to %s',
+    async (url) => {
+      await open('/parks');
+      const lookup = requestOf('CmsnrVst/getlatlong', 'POST');
+      await open(url);
+      lookup.flush({ status: 200, data: [] });
+      await wait(20_000);
+      expect(readings.observed).toBe(false);
+      expect(service.lctndtas$()).toBeUndefined();
+      expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'red' });
+    },
+  );
 
   it('stops tracking while the app is in the background', async () => {
     await open('/parks');
@@ -201,7 +204,7 @@ describe('LocationFetchService', () => {
     expect(fixRequests).toBe(1);
   });
 
-  it('latestLocation() returns a watched location before the first request ends', async () => {
+  it('latestLocation() returns a location from watchLocation() while getLocation() is still running', async () => {
     allowed = true;
     let answerNow!: (fix: Fix) => void;
     const slow = new Promise<Fix>((resolve) => (answerNow = resolve));
@@ -274,7 +277,7 @@ describe('LocationFetchService', () => {
     expect(service.recentNamedLocation()?.latitude).toBe(21);
   });
 
-  it('requests the location only once while it is switched off', async () => {
+  it("requests the location only once while the phone's location is switched off", async () => {
     first = 'off';
     await open('/parks');
     await wait(20_000);
@@ -282,7 +285,7 @@ describe('LocationFetchService', () => {
     expect(fixRequests).toBe(1);
   });
 
-  it("shows the server's error once when it refuses the place names", async () => {
+  it('shows one toast when the server refuses the place names twice', async () => {
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     await open('/parks');
     await flushReply({ status: 500, message: 'Outside the state' });

@@ -28,7 +28,7 @@ export class LocationService {
   private readonly devicePosition = inject(DevicePosition);
   private readonly messages = inject(Messages);
   private declinedAt = -Infinity;
-  private openQuestion?: Promise<boolean | undefined>;
+  private pendingSettingsQuestion?: Promise<boolean | undefined>;
 
   /** Returns the user's location. If there is none, tells them why. */
   async getLocationCoordinates(texts: FailureTexts = {}): Promise<Fix | undefined> {
@@ -51,8 +51,10 @@ export class LocationService {
 
   /** Returns true if the user agrees to open the settings. */
   showSettingsAlert(): Promise<boolean | undefined> {
-    this.openQuestion ??= this.offerSettings().finally(() => (this.openQuestion = undefined));
-    return this.openQuestion;
+    this.pendingSettingsQuestion ??= this.offerSettings().finally(
+      () => (this.pendingSettingsQuestion = undefined),
+    );
+    return this.pendingSettingsQuestion;
   }
 
   private async offerSettings() {

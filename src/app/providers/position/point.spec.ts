@@ -18,8 +18,8 @@ describe('pointOf()', () => {
 describe('distance()', () => {
   it.each([
     ['111 km for one degree of latitude', [0, 0], [1, 0], 111_194.93],
-    ['106 m from east to west', [17, 80.001], [17, 80], 106.34],
-    ['44 m from north to south', [17.0004, 80], [17, 80], 44.48],
+    ['106 m between two points on the same latitude', [17, 80.001], [17, 80], 106.34],
+    ['44 m between two points on the same longitude', [17.0004, 80], [17, 80], 44.48],
     ['1 m for a hundred-thousandth of a degree', [17, 80], [17.00001, 80], 1.11],
     ['0 m for the same point twice', [16.506, 80.628], [16.506, 80.628], 0],
     ['20,015 km to the other side of the earth', [0, 0], [0, 180], 20_015_086.8],

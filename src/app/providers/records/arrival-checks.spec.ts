@@ -55,7 +55,7 @@ describe('ArrivalChecks', () => {
       undefined,
     ],
     [
-      'returns false when the listed record existed before',
+      'returns false when the listed record existed before the save',
       { existingIds: [3] },
       [{ id: 3, name: 'Oak' }],
       false,
@@ -89,17 +89,20 @@ describe('ArrivalChecks', () => {
   it.each([
     ['Yes', { data: { insertId: 4 } }],
     ['No', false],
-  ])('forNewRecord() accepts the answer "%s" about a similar record', async (answer, outcome) => {
-    const found = find(sent({ existingIds: [3] }), [
-      { id: 3, name: 'Oak' },
-      { id: 4, name: 'OAK&#39;' },
-    ]);
-    const button = () => [...document.querySelectorAll<HTMLElement>('ion-alert button')];
-    await tap(() => button().find((it) => it.textContent.trim() === answer));
-    expect(await found).toEqual(outcome);
-  });
+  ])(
+    'forNewRecord() follows the answer "%s" to the question "Is this the one you sent?"',
+    async (answer, outcome) => {
+      const found = find(sent({ existingIds: [3] }), [
+        { id: 3, name: 'Oak' },
+        { id: 4, name: 'OAK&#39;' },
+      ]);
+      const button = () => [...document.querySelectorAll<HTMLElement>('ion-alert button')];
+      await tap(() => button().find((it) => it.textContent.trim() === answer));
+      expect(await found).toEqual(outcome);
+    },
+  );
 
-  it('forNewRecord() asks only once about the same record', async () => {
+  it('forNewRecord() asks the user only once about the same record', async () => {
     const [what, rows] = [sent(), [{ id: 4, name: 'Oak' }]];
     const first = find(what, rows);
     await tap(() => document.querySelector<HTMLElement>('ion-alert button'));
@@ -124,7 +127,7 @@ describe('ArrivalChecks', () => {
     expect(await finding).toEqual(found);
   });
 
-  it('forNewRecord() shows no message when its request fails', async () => {
+  it('forNewRecord() shows no message when the list cannot be loaded', async () => {
     const arrivalCheck = TestBed.inject(ArrivalChecks).forNewRecord<Bench>(() => ({
       rte: 'benches',
       idOf: ({ id }) => id,

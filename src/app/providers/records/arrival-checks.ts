@@ -26,7 +26,7 @@ export interface RecordList<T extends object = Row, Data = readonly T[]> {
   /** Whether a saved record can be missing in this list. */
   mightOmitRecord?: boolean;
   /** Returns the data that the lost reply would have contained. Default: `{ insertId }`. */
-  replyFor?: (row: T) => unknown;
+  toReplyData?: (row: T) => unknown;
 }
 
 function hasSameValues<T extends object>(
@@ -89,14 +89,14 @@ export class ArrivalChecks {
       run: async (sent) => {
         const list = getList();
         const { idOf, nameOf, isSimilar = hasSameValues, isOwn } = list;
-        const { replyFor = (row: T) => ({ insertId: idOf(row) }) } = list;
+        const { toReplyData = (row: T) => ({ insertId: idOf(row) }) } = list;
         const allRows = await readRows(list);
         if (!allRows) return undefined;
         const newRows = findNewRows(allRows, idOf, sent.existingIds);
         const isCertain = (row: T) =>
           mentionsAnyFile(row, sent.photos) || (!!sent.existingIds && !!isOwn?.(row, sent));
         const certain = newRows.find(isCertain);
-        if (certain) return { data: replyFor(certain) };
+        if (certain) return { data: toReplyData(certain) };
         // If other rows show their photos, the new record's row would, too: then it hasn't arrived.
         const others = newRows.length ? newRows : allRows;
         if (mentionsAnyFile(others, sent.photos.map(folderOf).filter(Boolean))) return false;
@@ -110,7 +110,7 @@ export class ArrivalChecks {
         for (const [row] of similar) {
           const name = `Found in the list: ${await nameOf(row)}`;
           const answer = await this.messages.confirm('Is this the one you sent?', name, 'Yes', 'No');
-          if (answer !== false) return answer && { data: replyFor(row) };
+          if (answer !== false) return answer && { data: toReplyData(row) };
           // The row isn't the user's. Note its id, so that they aren't asked again.
           sent.existingIds = [...(sent.existingIds ?? []), idOf(row)];
         }

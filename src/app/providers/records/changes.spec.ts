@@ -72,17 +72,22 @@ describe('merge() with value groups', () => {
 it.each([
   ['a changed value', { name: 'b', cap: '1' }, undefined, { name: 'b' }],
   ['a house number that changes from 1 to 1.0', { name: 'a', cap: '1.0' }, undefined, { cap: '1.0' }],
-  ['a value that was set back after a save', { name: 'a', cap: 1 }, { name: 'b', cap: 1 }, { name: 'a' }],
+  [
+    'a value that the user has changed back after a save',
+    { name: 'a', cap: 1 },
+    { name: 'b', cap: 1 },
+    { name: 'a' },
+  ],
 ])('findChangedValues() returns %s', (_, mine, sent, changes) => {
   expect(findChangedValues(mine, { name: 'a', cap: 1 }, sent)).toEqual(changes);
 });
 
 it.each<[string, unknown, unknown, boolean | undefined]>([
-  ['the same number', 7, '7.0', true],
+  ['the same number in another format', 7, '7.0', true],
   ['the full address of a sent photo', 'https://a.b/7.jpg', '/7.jpg', true],
-  ['a sent photo with its day', [{ url: '/7.jpg', day: 1 }], ['/7.jpg'], true],
+  ['a sent photo to which the server has added a day', [{ url: '/7.jpg', day: 1 }], ['/7.jpg'], true],
   [
-    'a photo that was sent inside its record',
+    'a photo that was sent as image data',
     [{ base64: '/9.jpg', lat: 1 }],
     [{ base64: 'data:', lat: 1 }],
     undefined,

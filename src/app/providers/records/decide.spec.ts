@@ -59,7 +59,7 @@ it.each<[string, Partial<PendingChange>, Values | null | undefined, string]>([
     'A colleague has changed this, too: Theirs: price 9 Yours: price 7 ? sent Oak 7 grows : theirs Oak 9 grows',
   ],
   [
-    'sends the other changes when the user keeps theirs',
+    "sends the other changes when the user keeps a colleague's value",
     { newValues: { price: 7, name: 'Ash' } },
     { price: 9 },
     'A colleague has changed this, too: Theirs: price 9 Yours: price 7 ? sent Ash 7 grows : sent Ash 9 grows',
@@ -144,7 +144,7 @@ it.each<[string, Partial<PendingChange>, Values | null | undefined, string]>([
     'sent Oak 8',
   ],
   [
-    'sends the old value when the user sets it back after a save that has arrived',
+    'sends the original value when the user has changed it back after a save that has arrived',
     { newValues: { price: 5 }, ...corrected({ price: 7 }) },
     { price: 7 },
     'sent Oak 5',
@@ -156,7 +156,7 @@ it.each<[string, Partial<PendingChange>, Values | null | undefined, string]>([
     'arrived',
   ],
   [
-    'sends the old value again when the save that set it back got no reply',
+    'sends the original value again when the save that restored it got no reply',
     { newValues: { price: 5 }, ...lost({ price: 5 }, { valuesOfEarlierTries: { price: 7 } }) },
     { price: 7 },
     'sent Oak 5',
@@ -172,7 +172,7 @@ it.each<[string, Partial<PendingChange>, Values | null | undefined, string]>([
     'sent Oak 7 grows',
   ],
   [
-    'treats an unchanged form as arrived when the record has all its values',
+    'treats the save of an unchanged form as arrived when the record has all values of the form',
     { newValues: SEEN, ...lost(SEEN) },
     {},
     'arrived',
@@ -213,7 +213,7 @@ it.each<[string, Partial<PendingChange>, Values | null | undefined, string]>([
     'sent Oak 7 grows',
   ],
   [
-    'asks before repeating an action that the record does not show',
+    'asks before repeating an action when the record does not show whether it was done',
     { action: FELL.action, newValues: { remark: 'ill' }, ...lost({ remark: 'ill' }) },
     {},
     'Send it again?: An earlier try may have arrived. ? sent Oak 5 grows',
@@ -221,20 +221,20 @@ it.each<[string, Partial<PendingChange>, Values | null | undefined, string]>([
 
   [
     'sends the change when the server refuses the re-read',
-    { newValues: { price: 7 }, isRefused: true },
+    { newValues: { price: 7 }, isRereadRefused: true },
     {},
     'sent Oak 7 grows',
   ],
   [
     'asks before sending again when the server refuses the re-read',
-    { newValues: { price: 7 }, isRefused: true, ...lost({ price: 7 }) },
+    { newValues: { price: 7 }, isRereadRefused: true, ...lost({ price: 7 }) },
     {},
     'Send it again?: An earlier try may have arrived. ? sent Oak 7 grows',
   ],
   [
-    'asks before sending again when only an empty value matches',
+    'asks before sending again when the record matches the last save only in an empty value',
     {
-      ...{ action: FELL.action, newValues: { state: 'felled', name: '' }, isRefused: true },
+      ...{ action: FELL.action, newValues: { state: 'felled', name: '' }, isRereadRefused: true },
       ...{ seenValues: { ...SEEN, name: '' }, ...lost({ state: 'felled', name: '' }) },
     },
     { name: '' },
@@ -249,7 +249,7 @@ it.each<[string, Partial<PendingChange>, Values | null | undefined, string]>([
     'sent Oak 8 grows',
   ],
   [
-    "overwrites the user's own last save without a question when the list still shows an older one",
+    "overwrites the user's own last save without a question when the list still shows an older value",
     {
       seenValues: { ...SEEN, price: 6 },
       newValues: { price: 8 },
@@ -259,7 +259,7 @@ it.each<[string, Partial<PendingChange>, Values | null | undefined, string]>([
     'sent Oak 8 grows',
   ],
   [
-    "asks the user when the screen has shown a colleague's value since their last save",
+    "asks the user when the screen has shown a colleague's value since the user's last save",
     {
       seenValues: { ...SEEN, price: 9 },
       newValues: { price: 8 },
@@ -289,7 +289,7 @@ it.each<[string, Partial<PendingChange>, Values, string]>([
     'sent b.jpg 2 Elm',
   ],
   [
-    'sends the location that the user has seen with their photo after a conflict',
+    'sends the user\'s photo without the colleague\'s location when the user chooses "Save mine"',
     { newValues: { photo: 'b.jpg', lat: 3 }, typedKeys: ['photo'] },
     { photo: 'c.jpg', lat: 3 },
     'A colleague has changed this, too: Theirs: photo c.jpg, lat 3 Yours: photo b.jpg, lat 1 ? sent b.jpg 1 Oak : theirs',
@@ -325,7 +325,7 @@ it.each<[string, Partial<PendingChange>, Values, Partial<Decision>]>([
   ],
   ['all values when the form is saved unchanged', { newValues: SEEN }, {}, { changedValues: SEEN }],
   [
-    "the user's value when a colleague has entered the same",
+    "the user's value when a colleague has entered the same value",
     { ...FELL, newValues: { state: 'ill' } },
     { state: 'ill' },
     { changedValues: { state: 'ill' } },
@@ -384,7 +384,13 @@ it.each<[string, Arrival, isAsSent: boolean, Values | null | undefined, string, 
   ],
   ['sends nothing when the parent record is read-only', false, false, { state: 'felled' }, 'It was felled.'],
   ['sends nothing when the parent record cannot be read', false, false, undefined, 'unread'],
-  ['treats the last save as arrived when the form is unchanged since then', { data: 1 }, true, {}, 'arrived'],
+  [
+    'sends nothing when the last save has arrived and the form is unchanged since then',
+    { data: 1 },
+    true,
+    {},
+    'arrived',
+  ],
   ['asks before sending again when the last save may have arrived', undefined, true, {}, 'Send it again?'],
   [
     'asks before adding a second record when the form has changed since the last save',

@@ -48,7 +48,7 @@ export interface PendingChange {
   isFormUnchanged?: boolean;
   savedValues?: SavedValues;
   /** Whether the server has refused to return the current record. */
-  isRefused?: boolean;
+  isRereadRefused?: boolean;
   action?: OneTimeAction;
 }
 
@@ -166,10 +166,10 @@ export function decideChange<Row>(
 export function findLastSaveOutcome<Row>(
   record: SharedRecord<Row>,
   latestRow: Row | null,
-  { earlierRequest, isRefused }: PendingChange,
+  { earlierRequest, isRereadRefused }: PendingChange,
 ) {
   if (!earlierRequest) return 'none';
-  if (isRefused) return 'unread';
+  if (isRereadRefused) return 'unread';
   const hasArrived = hasChangeArrived(record, latestRow, earlierRequest);
   if (hasArrived === undefined) return 'unclear';
   return hasArrived ? 'arrived' : 'missing';

@@ -33,14 +33,14 @@ describe('sending a request', () => {
   it.each([
     ['a refusal without a reason', { status: 500 }, {}],
     [
-      'a success without the expected data',
+      'a success without the required data',
       { status: 200 },
-      { expectedReply: true as const, missingDataText: 'Failed to save' },
+      { requiredReplyData: true as const, missingDataText: 'Failed to save' },
     ],
     [
       'a success with a reason instead of data',
       { status: 200, data: null, message: 'Failed to save' },
-      { expectedReply: true as const, missingDataText: 'Refused' },
+      { requiredReplyData: true as const, missingDataText: 'Refused' },
     ],
   ])('shows a failure after %s', async (_, reply, options) => {
     const sent = send(options);
@@ -66,10 +66,10 @@ describe('sending a request', () => {
     ['the user stops waiting', () => TestBed.inject(LoadingOverlay).stopWaiting()],
     ['the reply is empty', (it: Asked) => it.flush('')],
     ['the reply has no status', (it: Asked) => it.flush({})],
-    ['the reply lacks the expected data', (it: Asked) => it.flush({ status: 200, message: 'Success' })],
+    ['the reply lacks the required data', (it: Asked) => it.flush({ status: 200, message: 'Success' })],
   ])('asks before sending again when %s', async (_, end) => {
     const unsure = vi.fn();
-    const first = send({ onUnconfirmed: unsure, expectedReply: 'insertId' });
+    const first = send({ onUnconfirmed: unsure, requiredReplyData: 'insertId' });
     end(await until(() => requestOf('a', 'POST')));
     expect(await first).toBeUndefined();
     expect(unsure).toHaveBeenCalledOnce();
@@ -94,68 +94,59 @@ describe('sending a request', () => {
       text: string,
     ]
   >([
+    ['"Saved" when the request has arrived', breaks, { data: { insertId: 7 } }, {}, 'Saved'],
+    ['a failure when the request has not arrived', breaks, false, {}, 'Failed to save'],
     [
-      'shows "Saved" when a request without a reply has arrived',
-      breaks,
-      { data: { insertId: 7 } },
-      {},
-      'Saved',
-    ],
-    ['shows a failure when a request without a reply has not arrived', breaks, false, {}, 'Failed to save'],
-    [
-      'says that it may be done already when nobody can tell',
+      '"It may be done already" when nobody can tell',
       breaks,
       undefined,
       {},
       `Failed to save. But it may be done already. ${AGAIN}, or asks you.`,
     ],
     [
-      'leaves out "It could not be saved" when nobody can tell',
+      'no "It could not be saved" when nobody can tell',
       breaks,
       undefined,
       { failed: 'It could not be saved.' },
       `The server has not confirmed it. It may be done already. ${AGAIN}, or asks you.`,
     ],
     [
-      'leaves out "It could not be started" with its name when nobody can tell',
+      'no "It could not be started: Z.P. High School" when nobody can tell',
       breaks,
       undefined,
       { failed: 'It could not be started: Z.P. High School' },
       `The server has not confirmed it. It may be done already. ${AGAIN}, or asks you.`,
     ],
     [
-      'says that it has not arrived so far when the user has stopped waiting',
+      '"It has not arrived so far" when the user has stopped waiting',
       stopsWaiting,
       false,
       {},
       `Failed to save. It has not arrived so far. ${AGAIN} first.`,
     ],
     [
-      'leaves out "It could not be saved" when the user has stopped waiting',
+      'no "It could not be saved" when the user has stopped waiting',
       stopsWaiting,
       false,
       { failed: 'It could not be saved.' },
       `It has not arrived so far. ${AGAIN} first.`,
     ],
     [
-      "shows the form's own advice when the user has stopped waiting",
+      "the form's own advice when the user has stopped waiting",
       stopsWaiting,
       false,
       { unconfirmedAdvice: 'Look at the list.' },
       'Failed to save. Look at the list.',
     ],
-  ])(
-    'tells the user how a request without a clear reply has ended: %s',
-    async (_, end, found, options, text) => {
-      const sent = send({ arrivalCheck: { run: async () => found }, done: 'Saved', ...options });
-      end(await until(() => requestOf('a', 'POST')));
-      expect(await sent).toEqual(found || undefined);
-      await until(() => expect(toasts()).toEqual([text]));
-    },
-  );
+  ])('shows the outcome of a request that got no reply: %s', async (_, end, found, options, text) => {
+    const sent = send({ arrivalCheck: { run: async () => found }, done: 'Saved', ...options });
+    end(await until(() => requestOf('a', 'POST')));
+    expect(await sent).toEqual(found || undefined);
+    await until(() => expect(toasts()).toEqual([text]));
+  });
 
   it.each(['before', 'after'])(
-    'checks whether a request has arrived when the phone is online again %s its reply is lost',
+    'checks whether the request has arrived when the phone is online again %s the reply is lost',
     async (when) => {
       const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
       onTestFinished(() => online.mockRestore());
@@ -184,8 +175,8 @@ describe('sending a request', () => {
     },
   );
 
-  it("shows the server's reason when a success lacks the expected data", async () => {
-    const sent = send({ expectedReply: 'insertId', arrivalCheck: { run: async () => false } });
+  it("shows the server's reason when a success lacks the required data", async () => {
+    const sent = send({ requiredReplyData: 'insertId', arrivalCheck: { run: async () => false } });
     (await until(() => requestOf('a', 'POST'))).flush({ status: 200, data: null, message: 'Closed today' });
     expect(await sent).toBeUndefined();
     await until(() => expect(toasts()).toEqual(['Closed today']));
@@ -234,7 +225,7 @@ describe('sending a request', () => {
     ['has no connection', false, () => requestOf('a', 'POST').error(), FAILED, false],
     ['ends the session', false, () => requestOf('a', 'POST').flush('', { status: 403 })],
   ])(
-    'checks again for the first request when the second one %s',
+    'checks again whether the first request has arrived when the second one %s',
     async (_, looked, end, text, isOnline = true) => {
       const found: Arrival[] = [undefined, looked, { data: { insertId: 7 } }];
       const arrivalCheck = { run: async () => found.shift() };
@@ -243,7 +234,7 @@ describe('sending a request', () => {
       await first;
       const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
       onTestFinished(() => online.mockRestore());
-      const texts = { failed: FAILED, expectedReply: true as const, missingDataText: FAILED };
+      const texts = { failed: FAILED, requiredReplyData: true as const, missingDataText: FAILED };
       const second = send({ arrivalCheck, ...texts }).catch(() => undefined);
       if (looked === undefined)
         await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));

@@ -42,7 +42,7 @@ export interface SendOptions<T> extends ReplyTexts {
    * What the reply must contain: a key such as `'insertId'`, any data (`true`), or data that the function accepts. If
    * that is missing, the app checks whether the request has arrived. With `true`, a message without data is a refusal.
    */
-  expectedReply?: keyof T | true | ((data?: T | null) => boolean);
+  requiredReplyData?: keyof T | true | ((data?: T | null) => boolean);
   /** If no reply comes, checks whether the request has arrived. Default: the form's own check. */
   arrivalCheck?: ArrivalCheck;
   /** Called if nobody can tell whether the request has arrived. */
@@ -54,7 +54,7 @@ export interface SendOptions<T> extends ReplyTexts {
   failed: string;
   /** The message's heading, such as the name of the record. */
   messageHeading?: string;
-  /** The error text for a reply without the data in `expectedReply`. Default: the app checks whether it is saved. */
+  /** The error text for a reply without the `requiredReplyData`. Default: the app checks whether it is saved. */
   missingDataText?: string;
   /** Shows a failure in an alert with this heading, instead of a toast. */
   alertHeading?: string;
@@ -90,12 +90,12 @@ function watchConnection(): () => Promise<boolean> {
     ]);
 }
 
-function hasExpectedData<T>(
+function hasRequiredData<T>(
   data: T | null | undefined,
-  expectedReply: NonNullable<SendOptions<T>['expectedReply']>,
+  requiredReplyData: NonNullable<SendOptions<T>['requiredReplyData']>,
 ): boolean {
-  if (typeof expectedReply === 'function') return expectedReply(data);
-  return !!(expectedReply === true ? data : data?.[expectedReply]);
+  if (typeof requiredReplyData === 'function') return requiredReplyData(data);
+  return !!(requiredReplyData === true ? data : data?.[requiredReplyData]);
 }
 
 /**
@@ -147,7 +147,7 @@ export class Delivery {
 
   /** Sends a request and tells the user how it ended. Returns `{ data }` after a success, otherwise undefined. */
   async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>) {
-    const { sender, expectedReply, messageMs = 3000 } = options;
+    const { sender, requiredReplyData, messageMs = 3000 } = options;
     const method = options.method ?? (body === undefined ? 'GET' : 'POST');
     const requestTracker = this.trackerOf(sender);
     const hasBeenOnline = watchConnection();
@@ -169,9 +169,9 @@ export class Delivery {
     const reply = await this.waitFor(send, options).catch(rethrowCancelled);
     if (!sent) return this.reportCancelled(requestTracker);
     const isGood = reply?.status === 200;
-    const isConfirmed = !expectedReply || hasExpectedData(reply?.data, expectedReply);
-    const reason = typeof expectedReply === 'function' ? undefined : reply?.message;
-    const missingDataText = (expectedReply === true && reason) || options.missingDataText;
+    const isConfirmed = !requiredReplyData || hasRequiredData(reply?.data, requiredReplyData);
+    const reason = typeof requiredReplyData === 'function' ? undefined : reply?.message;
+    const missingDataText = (requiredReplyData === true && reason) || options.missingDataText;
     const isInconclusive = !reply?.status || (isGood && !isConfirmed && !missingDataText);
     // If the phone was offline all the time, the request can't have arrived.
     if (isInconclusive && (reply || (await this.waitFor(hasBeenOnline, options))))

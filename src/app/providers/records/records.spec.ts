@@ -65,7 +65,7 @@ describe('Records.change()', () => {
   it.each([
     ["overwrites the user's own last save without a question", { price: 8 }, undefined],
     ["asks about a colleague's change that the user has not seen", { name: 'Ash' }, 'Theirs: name Elm'],
-  ])('compares with the last save when the list has not been reloaded: %s', async (_, to, asked) => {
+  ])("recognises the user's last save when the list has not been reloaded: %s", async (_, to, asked) => {
     now = { name: 'Elm', price: 5 };
     const first = change({ price: 7 });
     (await sent()).flush({ status: 200 });
@@ -77,7 +77,7 @@ describe('Records.change()', () => {
     else expect((await sent()).data).toEqual({ name: 'Elm', price: 8 });
   });
 
-  it("overwrites the user's own last save without a question when the list still shows the one before", async () => {
+  it("overwrites the user's own last save without a question when the list still shows an older value", async () => {
     for (const price of [7, 8]) {
       const saved = change({ price });
       (await sent()).flush({ status: 200 });
@@ -90,7 +90,7 @@ describe('Records.change()', () => {
     expect((await sent()).data).toEqual({ name: 'Oak', price: 9 });
   });
 
-  it("asks the user when the screen has shown a colleague's value since their last save", async () => {
+  it("asks the user when the screen has shown a colleague's value since the user's last save", async () => {
     const first = change({ price: 7 });
     (await sent()).flush({ status: 200 });
     await first;
@@ -163,7 +163,7 @@ describe('Records.change()', () => {
     await until(() => expect(toast()).toMatch(text));
   });
 
-  it('passes the lost request to reread()', async () => {
+  it('passes the last request to reread() after a lost reply', async () => {
     const asked: unknown[] = [];
     const read = async (_: FreshReader, sent?: SentRequest) => {
       asked.push(sent?.changedValues);
@@ -208,7 +208,7 @@ describe('Records.change()', () => {
     expect((await sent()).data).toEqual({ name: 'Oak', price: 7 });
   });
 
-  it('restores a draft in which the user has set a value back after a lost reply', async () => {
+  it('a restored draft keeps a value that the user has changed back after a lost reply', async () => {
     draftForm.fill({ typed: seen });
     await lose({ name: 'Oak', price: 7 });
     typed.set(seen);
@@ -234,7 +234,7 @@ describe('Records.change()', () => {
     expect((await sent()).data).toEqual({ name: 'Elm', price: 5 });
   });
 
-  it('asks the user when a lost save arrives after they have set the value back', async () => {
+  it('asks the user when an earlier save arrives after they have changed the value back', async () => {
     await lose({ name: 'Oak', price: 7 });
     now = seen;
     await lose(seen);
@@ -245,7 +245,7 @@ describe('Records.change()', () => {
     expect((await sent()).data).toEqual(seen);
   });
 
-  it('does not send again when a value that was set back has arrived', async () => {
+  it('sends nothing when the server has already stored the value that the user changed back', async () => {
     await lose({ name: 'Elm', price: 7 });
     now = seen;
     await lose({ name: 'Elm', price: 5 });
@@ -255,7 +255,7 @@ describe('Records.change()', () => {
     expect(requestsOf('tree')).toEqual([]);
   });
 
-  it('asks before repeating an action that the record does not show', async () => {
+  it('asks before repeating an action when the record does not show whether it was done', async () => {
     valuesOf = ({ state = 'open' }) => ({ state });
     const action = { action: { confirmLabel: 'Escalate' }, newValues: { state: 'open', level: 2 } };
     await lose({ level: 2 }, action);
@@ -317,7 +317,7 @@ describe('Records.change()', () => {
 });
 
 describe('Records.add()', () => {
-  it('reads the existing ids before sending when that has failed before', async () => {
+  it('retries reading the existing ids before sending when the first attempt has failed', async () => {
     const before = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValue([3]);
     const text = signal('');
     const arrivalCheck = () => ({ run: async () => false as const, existingIds: before });

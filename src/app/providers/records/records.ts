@@ -13,7 +13,7 @@ import {
   findLastSaveOutcome,
 } from './decide';
 import type { ArrivalCheck } from './sent-request';
-import { unreadText } from '../api-service/replies';
+import { failedRereadText } from '../api-service/replies';
 import type { ParentRecord, SharedRecord } from './shared-record';
 import { Form, RequestTracker, formOf } from './request-tracker';
 import { Messages } from '../messages';
@@ -78,16 +78,16 @@ export class Records {
     body: unknown,
     options: SaveOptions<T>,
   ): Promise<{ data: T } | undefined> {
-    return this.addTo(NO_PARENT, { ...options, request: () => [rte, body] });
+    return this.addToParent(NO_PARENT, { ...options, request: () => [rte, body] });
   }
 
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- `parent` can be any kind of record
   add<T, Row = any>({ parent, ...options }: Addition<T, Row>): Promise<{ data: T } | undefined> {
-    return this.addTo(parent === 'none' ? (NO_PARENT as ParentRecord) : parent, options);
+    return this.addToParent(parent === 'none' ? (NO_PARENT as ParentRecord) : parent, options);
   }
 
   /** If the last save got no reply, first checks whether it has arrived. That avoids duplicates. */
-  private addTo<T, Row>(
+  private addToParent<T, Row>(
     parent: ParentRecord<Row>,
     options: SaveOptions<T> & { request: (latestParent: Row) => RequestToSend; arrivalCheck?: ArrivalCheck },
   ): Promise<{ data: T } | undefined> {
@@ -130,8 +130,8 @@ export class Records {
   change<Row, T = unknown>(change: Change<Row, T>): Promise<{ data: T } | undefined> {
     const { sender, record } = change;
     return this.delivery.runOnce(sender, async (requestTracker) => {
-      const { row, isRefused } = await this.reread(record, requestTracker);
-      const pendingChange = { ...this.createPendingChange(change, row, requestTracker), isRefused };
+      const { row, isRereadRefused } = await this.reread(record, requestTracker);
+      const pendingChange = { ...this.createPendingChange(change, row, requestTracker), isRereadRefused };
       const decision = await this.confirmIfNeeded(decideChange(record, row, pendingChange));
       if (decision?.kind === 'sent') {
         // Even if the last save has arrived, the new values aren't saved yet: the form has changed since.
@@ -222,7 +222,7 @@ export class Records {
       },
     );
     const { isRefused } = reader;
-    return { row: row === undefined && isRefused ? seenVersion() : row, isRefused };
+    return { row: row === undefined && isRefused ? seenVersion() : row, isRereadRefused: isRefused };
   }
 
   /** Asks the user if necessary. Returns the decision after their answer; undefined if they cancel. */
@@ -240,7 +240,7 @@ export class Records {
     requestTracker: RequestTracker,
   ): { data: T } | undefined {
     if (decision?.kind === 'unread') {
-      const text = unreadText(requestTracker.unconfirmedRequest(), requestTracker.hasInput());
+      const text = failedRereadText(requestTracker.unconfirmedRequest(), requestTracker.hasInput());
       this.messages.toast(text, 5000, { outcome: 'failure' });
     }
     if (!decision || !('reason' in decision)) return undefined;

@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { Session } from '../api-service/session';
-import { firstScreen } from './first-screen';
+import { firstScreenAddress } from './first-screen';
 
-describe('firstScreen', () => {
+describe('firstScreenAddress()', () => {
   const user = (roles?: object) => ({ user: { usr_id: 1, roles: roles as never } });
   const mustChangePassword = { user: { usr_id: 1, chnge_pwd_in: '1' } };
   const byCode = (session: Session) => session.storeRecord('mnuDtls', []);
@@ -31,10 +31,10 @@ describe('firstScreen', () => {
         byCode(it);
       },
     ],
-  ])('sends %s to %s', (_, address, prepare) => {
+  ])('for %s, returns %s', (_, address, prepare) => {
     const session = TestBed.inject(Session);
     prepare(session);
-    expect(firstScreen(session)).toBe(address);
+    expect(firstScreenAddress(session)).toBe(address);
   });
 
   it.each([
@@ -45,9 +45,9 @@ describe('firstScreen', () => {
     ['a state waste officer', { rle_id: 1000013 }, '/wastemanagment/state-home'],
     ['a role with a configured screen', { rle_id: 1000013, app_mnu_home_pg: 'parks' }, 'parks'],
     ['a role whose configured screen is empty', { rle_id: 31, app_mnu_home_pg: '' }, '/app/tabs/tickets'],
-  ])('returns the start screen of %s', (_, roles, address) => {
+  ])('returns the address of the start screen for %s', (_, roles, address) => {
     const session = TestBed.inject(Session);
     session.storePosition(user(roles));
-    expect(firstScreen(session)).toBe(address);
+    expect(firstScreenAddress(session)).toBe(address);
   });
 });

@@ -1,17 +1,18 @@
 import { inject } from '@angular/core';
 import { CanDeactivateFn, CanMatchFn, Router, Routes, UrlTree } from '@angular/router';
 import { Session } from '../api-service/session';
-import { NEW_PASSWORD_SCREEN, firstScreen } from './first-screen';
+import { NEW_PASSWORD_ADDRESS, firstScreenAddress } from './first-screen';
 import { confirmLeaving } from './screens';
 
-export const redirectToFirstScreen = (): UrlTree => inject(Router).parseUrl(firstScreen(inject(Session)));
+export const redirectToFirstScreen = (): UrlTree =>
+  inject(Router).parseUrl(firstScreenAddress(inject(Session)));
 
 /** Guard for the second step of a login: choosing a position, or a new password. */
 export const needsStartedLogin: CanMatchFn = () => !!inject(Session).user() || redirectToFirstScreen();
 
 /** Guard: users who have to change their password must do that first. */
 export const needsChangedPassword: CanMatchFn = () =>
-  firstScreen(inject(Session)) !== NEW_PASSWORD_SCREEN || redirectToFirstScreen();
+  firstScreenAddress(inject(Session)) !== NEW_PASSWORD_ADDRESS || redirectToFirstScreen();
 
 /** Guard: cancels an unfinished login when the user leaves the screen. */
 export const cancelUnfinishedLogin: CanDeactivateFn<unknown> = () => {

@@ -119,7 +119,7 @@ it('Screens.navigateBack() does nothing while the loading overlay is shown', asy
   expect(router.url).toBe('/app/list');
 });
 
-it('Screens.navigateRoot() keeps its direction when it cancels a pending navigation', async () => {
+it('Screens.navigateRoot() uses the "root" transition when another navigation is still pending', async () => {
   const [screens, router] = [TestBed.inject(Screens), TestBed.inject(Router)];
   const waits = () => new Subject<boolean>();
   router.resetConfig([
@@ -155,7 +155,7 @@ it("Screens.navigateBack() goes back in the browser's history to an earlier scre
   await back('/home');
 });
 
-it('Screens.pop() asks about a half-filled form again after the screen has changed its record', async () => {
+it('Screens.pop() asks about unsaved changes each time the user goes back', async () => {
   const asInApp = withRouterConfig({ canceledNavigationResolution: 'computed' });
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }], asInApp)] });
   const [screens, router] = [TestBed.inject(Screens), TestBed.inject(Router)];

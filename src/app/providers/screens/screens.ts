@@ -83,7 +83,7 @@ export class Screens extends NavController {
   private readonly navigationHistory = inject(NavigationHistory);
   /** True while the app itself goes back. False if the user has pressed the phone's back button. */
   private isAppGoingBack = false;
-  private openQuestion?: Promise<unknown>;
+  private pendingLeaveQuestion?: Promise<unknown>;
   private currentDirection?: Transition[0];
   private nextTransition?: Transition;
   private readonly navigationStates = signal<ReadonlyMap<string, NavigationState>>(new Map());
@@ -188,7 +188,9 @@ export class Screens extends NavController {
     const switchesTab = !!from && !!to && from !== to;
     const staysOpen = !goesBack && (switchesTab || this.currentDirection === 'forward');
     if (isBackButton && !staysOpen && this.currentScreen.draftForm?.()?.hasUnsavedChanges()) {
-      this.openQuestion ??= this.askBeforeGoingBackTo(next).finally(() => (this.openQuestion = undefined));
+      this.pendingLeaveQuestion ??= this.askBeforeGoingBackTo(next).finally(
+        () => (this.pendingLeaveQuestion = undefined),
+      );
       return false;
     }
     const isSame = pathOf(this.angularRouter.url) === pathOf(next);
@@ -268,7 +270,7 @@ export function newlyOpenedRecord<Record>(): Signal<Record | undefined> {
 }
 
 /** The day on which this screen was opened, as `YYYY-MM-DD`. */
-export function dayScreenWasOpened(): Signal<string | undefined> {
+export function screenOpeningDay(): Signal<string | undefined> {
   const navigationState = injectNavigationState();
   return computed(() => navigationState().day);
 }

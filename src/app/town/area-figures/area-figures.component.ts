@@ -19,7 +19,7 @@ import {
   rememberedChoice,
   newlyOpenedRecord,
   openedRecord,
-  dayScreenWasOpened,
+  screenOpeningDay,
 } from '@app/providers/screens/screens';
 import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { currentDay, shownDay } from '@app/ui/shown-day';
@@ -135,7 +135,7 @@ export class AreaFiguresComponent<Row extends object, TableData = readonly Row[]
   readonly tableData = computed(() => this.loadable().value());
 
   protected readonly today = currentDay();
-  private readonly dayScreenWasOpened = dayScreenWasOpened();
+  private readonly screenOpeningDay = screenOpeningDay();
   protected readonly day = shownDay({ daysAgo: () => this.settings().day?.daysAgo });
 
   protected readonly table = computed(() => this.settings().table(this.currentArea(), this.tableData()));
@@ -205,7 +205,7 @@ export class AreaFiguresComponent<Row extends object, TableData = readonly Row[]
     this.entered.emit();
     const { tableData } = this.currentView();
     const figuresFromPreviousScreen = this.settings().figuresFromPreviousScreen?.(this.newlyOpenedRecord());
-    if (figuresFromPreviousScreen && !tableData.requestKey && this.dayScreenWasOpened() === this.today())
+    if (figuresFromPreviousScreen && !tableData.requestKey && this.screenOpeningDay() === this.today())
       tableData.setData(figuresFromPreviousScreen);
     else this.load();
   }

@@ -1,5 +1,5 @@
 import { Signal, WritableSignal, computed, inject, signal } from '@angular/core';
-import { inForegroundFor } from '@app/providers/device/foreground';
+import { waitInForeground } from '@app/providers/device/foreground';
 import { Cancelled } from '@app/providers/cancelled';
 import { PhotoRecovery } from './photo-recovery';
 
@@ -36,7 +36,7 @@ export class PendingPhotos {
     const stopController = new AbortController();
     const result = rejectOnAbort(work(stopController.signal), stopController.signal);
     const isExpected = signal(true);
-    inForegroundFor(MAX_WAIT_MS).then(() => isExpected.set(false));
+    waitInForeground(MAX_WAIT_MS).then(() => isExpected.set(false));
     const pendingPhoto = { slot, draftKey: this.draftKey(), result, stopController, isExpected };
     this.all.update((all) => [...all, pendingPhoto]);
     try {
@@ -50,7 +50,7 @@ export class PendingPhotos {
   async whenArrived(): Promise<boolean> {
     const arriving = [this.recovery.recover(), ...this.current().map(({ result }) => result)];
     const settled = Promise.allSettled(arriving).then(() => true);
-    const hasArrived = await Promise.race([settled, inForegroundFor(MAX_WAIT_MS).then(() => false)]);
+    const hasArrived = await Promise.race([settled, waitInForeground(MAX_WAIT_MS).then(() => false)]);
     if (!hasArrived) this.stopWaiting();
     return hasArrived;
   }

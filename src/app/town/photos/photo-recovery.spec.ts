@@ -71,7 +71,7 @@ describe('a photo that arrives after a restart', () => {
       ['before', 'after'],
     ],
     [
-      'dropped when the form has a newer one',
+      'dropped when the form has a newer photo',
       async () => {
         await openUntilBack();
         const store = TestBed.inject(KeyValueStore);

@@ -23,7 +23,7 @@ interface OpenFormPhotos {
 const REQUESTED_PHOTO_KEY = 'wanted photo';
 const APP_CLOSED_TEXT = 'The app was closed before your photo was there. Please add it again.';
 export const PHOTO_LOST_TEXT = 'Your photo could not be kept. Please add it again.';
-const OPEN_OFFER_MS = 20_000;
+const OPEN_FORM_OFFER_MS = 20_000;
 
 /**
  * Recovers photos if the phone closes the app while the camera is open. After the restart, adds the photo to the form
@@ -113,7 +113,7 @@ export class PhotoRecovery {
     if (!draft || !this.session.isLoggedIn())
       return this.messages.toast(`${text} Open its form again to go on.`, 8000, { outcome: 'news' });
     if (
-      (await this.messages.offerAction(text, 'Open', { closesAtLogout: true }, OPEN_OFFER_MS)) &&
+      (await this.messages.offerAction(text, 'Open', { closesAtLogout: true }, OPEN_FORM_OFFER_MS)) &&
       (await closeModals())
     )
       await this.draftOpener.open(form.slice(DRAFT_PREFIX.length), draft);

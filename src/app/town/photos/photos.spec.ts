@@ -47,7 +47,7 @@ describe('Photos', () => {
     photos = make();
   });
 
-  it("prepareToSend() returns undefined when a photo isn't uploaded", async () => {
+  it('prepareToSend() returns undefined when an upload has failed', async () => {
     await take('a');
     (await upload('a')).error();
     expect(await photos.prepareToSend()).toBeUndefined();
@@ -62,7 +62,7 @@ describe('Photos', () => {
     expect(await urls()).toEqual(['/a.jpg']);
   });
 
-  it('prepareToSend() returns the picture itself when its upload has failed', async () => {
+  it('with `attachesFailedPhotos`, prepareToSend() returns the image itself after a failed upload', async () => {
     photos = make({ attachesFailedPhotos: () => true });
     await take('a', 'House');
     (await upload('a')).error();
@@ -133,7 +133,7 @@ describe('Photos', () => {
     vi.useRealTimers();
   });
 
-  it('adds a late photo to the stage that it was taken for', async () => {
+  it('adds a late photo to the form from which the camera was opened', async () => {
     photos = make({ sendsPhotosInline: true });
     const phone = TestBed.inject(KeyValueStore);
     await phone.clear();
@@ -161,7 +161,7 @@ describe('Photos', () => {
     expect(await urls()).toEqual(['data:late']);
   });
 
-  it('restores a photo after the next login when the session ended while it was taken', async () => {
+  it('restores a photo after the next login when the session ended while the camera was open', async () => {
     await TestBed.inject(KeyValueStore).clear();
     const session = TestBed.inject(Session);
     session.storePosition({ user: { usr_id: 1 } });
@@ -309,7 +309,7 @@ describe('Photos', () => {
     expect(await urls()).toEqual(['/theirs.jpg', '/after.jpg']);
   });
 
-  it("restore() uploads photos from the draft that weren't uploaded", async () => {
+  it("restore() uploads the draft's photos that have not been uploaded yet", async () => {
     const screen = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
     photos = runInInjectionContext(screen, () => new Photos());
     photos.setStoredPhotos([{ url: '/old.jpg' }]);

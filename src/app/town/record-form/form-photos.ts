@@ -48,7 +48,7 @@ export class FormPhotos {
     this.photos.all().filter((photo) => !this.captions().includes(photo.data().slot ?? '')),
   );
   /** Keys of the values that new photos replace in the record, such as `['photo', 'lat', 'lng']`. */
-  readonly replacedKeys = computed(() => {
+  readonly replacedPhotoKeys = computed(() => {
     const album = this.album();
     if (album) return this.photos.all().length ? [album.key] : [];
     const slotsWithPhoto = this.visibleSlots().filter(({ caption }) => this.photos.findBySlot(caption));

@@ -53,7 +53,7 @@ describe('changing a record in RecordFormComponent', () => {
 
   it.each<[string, Values]>([
     ['null for an unchanged value that is null on the server', { ...TANK, litres: null }],
-    ['no key for an unchanged value that the server leaves out', { id: 7, name: 'Oak' }],
+    ['only the keys that the record has on the server', { id: 7, name: 'Oak' }],
   ])('sends %s', async (_, now) => {
     await rename(now);
     const sent = await until(() => requestOf('tank', 'POST'));

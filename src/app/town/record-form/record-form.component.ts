@@ -37,7 +37,7 @@ import { emptyFormMessage, hasInputForOneDay } from './empty-form';
 import { FormDay } from './form-day';
 import { FieldOptions } from './field-options';
 import { SavableForm, RecordForm } from './record-form';
-import { describeValues, sharedRecordOf, withoutAddedNulls } from './shared-form';
+import { describeValues, sharedRecordOf, omitAddedNulls } from './shared-form';
 
 /** Once the user can see that the form is saved, a second tap on "Save" is ignored for this many milliseconds. */
 const IGNORE_TAP_MS = 1300;
@@ -92,13 +92,14 @@ export class RecordFormComponent implements OnInit {
       keepsDraft: () => this.keepsDraft() && this.formDay.isToday(),
       draftOwner: () => this.form().owner?.svm_id,
       arrivalCheck: (checks) => {
-        const { createRecordList, arrivalCheck } = this.form();
+        const { listWithNewRecord, arrivalCheck } = this.form();
         return (
-          arrivalCheck?.() ?? (createRecordList && checks.forNewRecord(() => createRecordList(this.owner())))
+          arrivalCheck?.() ??
+          (listWithNewRecord && checks.forNewRecord(() => listWithNewRecord(this.owner())))
         );
       },
       sharedRecord: () => this.sharedRecord(),
-      changedRecordKeys: () => this.formPhotos.replacedKeys(),
+      additionalChangedKeys: () => this.formPhotos.replacedPhotoKeys(),
       describe: (changedKeys) => {
         const [[label, value] = []] = this.about();
         const { subheading, reread, fields = [] } = this.form();
@@ -192,7 +193,7 @@ export class RecordFormComponent implements OnInit {
       failed: 'This could not be saved.',
       messageMs: 4000,
       ...texts,
-      expectedReply: texts?.missingDataText ? (true as const) : undefined,
+      requiredReplyData: texts?.missingDataText ? (true as const) : undefined,
       sender: this.draftForm,
       keepsFormOpen: !!afterSave,
       onUnconfirmed: () => this.saveUnconfirmed.emit(),
@@ -215,7 +216,7 @@ export class RecordFormComponent implements OnInit {
           action: form.action,
           onKeepTheirs: (theirRecord) => this.finish(theirRecord),
           request: (latestForm, mergedValues) =>
-            buildRequest({ ...form, ...latestForm }, withoutAddedNulls(mergedValues, latestForm)),
+            buildRequest({ ...form, ...latestForm }, omitAddedNulls(mergedValues, latestForm)),
         })
       : await this.records.add({
           ...sendOptions,
@@ -310,13 +311,15 @@ export class RecordFormComponent implements OnInit {
   }
 
   private async finish(record: Values, id?: number) {
-    const { valuesKeptForNext } = this.form();
-    if (valuesKeptForNext) {
+    const { keysKeptForNextRecord } = this.form();
+    if (keysKeptForNextRecord) {
       // A slow phone may take longer than `IGNORE_TAP_MS` to show it.
       this.savedAt = Infinity;
       this.messages.whenLastResultShown().finally(() => (this.savedAt = performance.now()));
       this.draftForm.reset();
-      this.draftForm.fill({ record: Object.fromEntries(valuesKeptForNext.map((key) => [key, record[key]])) });
+      this.draftForm.fill({
+        record: Object.fromEntries(keysKeptForNextRecord.map((key) => [key, record[key]])),
+      });
       this.showsErrors.set(false);
       this.saved.emit(record);
       await this.page().scrollToTop();

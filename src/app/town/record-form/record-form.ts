@@ -94,15 +94,15 @@ interface FormContents {
   /** if `record` suggests new values, such as today's date: the server's values for the same keys */
   storedValues?: Values;
   fields?: readonly Field[];
-  /** labels and values to show after the field with the key `belowField` */
-  rowsBetweenFields?: { belowField: string; rows: (record: Values) => readonly LabelRow[] };
+  /** labels and values to show after the field with the key `belowFieldKey` */
+  rowsBetweenFields?: { belowFieldKey: string; rows: (record: Values) => readonly LabelRow[] };
   /** options of the fields, or how to load them */
   optionLists?: readonly OptionList[] | Loadable<OptionsByKey>;
   /** the options that the record has now, in case the server's lists lack them */
   currentOptions?: Readonly<Record<string, Option>>;
   photos?: readonly PhotoSlot[] | Album;
   /** shows the photos above the field with this key. Default: below all fields */
-  photosAboveField?: string;
+  photosAboveFieldKey?: string;
   /** whether the request contains the photos themselves, not their addresses */
   sendsPhotosInline?: true;
   /** converts a photo to what the record stores. Default: its address */
@@ -160,7 +160,7 @@ interface SubmitOptions {
   /** Called once the record is saved, for example to send a log entry. */
   afterSave?: (photos: Values) => unknown;
   /** If set, the form stays open for another record, and keeps the values with these keys. */
-  valuesKeptForNext?: readonly string[];
+  keysKeptForNextRecord?: readonly string[];
   /** For a daily report: returns the same form for another day. See `FormDay`. */
   formForDay?: (day: string) => RecordForm;
 }
@@ -176,7 +176,7 @@ interface MessageTexts extends Partial<
     | 'failed'
     | 'showsReason'
     | 'failedWithoutReason'
-    | 'refusedWithoutReason'
+    | 'refusalText'
     | 'textsByStatus'
     | 'alertHeading'
     | 'messageMs'
@@ -218,11 +218,11 @@ export type RereadForm = RecordForm & {
 /** How to find the record on the server, for example if a save got no reply. */
 type RecordLookup =
   /**
-   * For a new record, such as a report on a dustbin. `createRecordList` returns the list of reports, `parent` is the
+   * For a new record, such as a report on a dustbin. `listWithNewRecord` returns the list of reports, `parent` is the
    * dustbin.
    */
   | {
-      createRecordList: (owner: RecordOwner) => RecordList;
+      listWithNewRecord: (owner: RecordOwner) => RecordList;
       parent: ParentRecord | 'none';
       arrivalCheck?: never;
       reread?: never;
@@ -231,7 +231,7 @@ type RecordLookup =
   | {
       arrivalCheck: () => ArrivalCheck;
       parent: ParentRecord | 'none';
-      createRecordList?: never;
+      listWithNewRecord?: never;
       reread?: never;
     }
   /**
@@ -240,7 +240,7 @@ type RecordLookup =
    */
   | {
       reread: (reader: FreshReader, sent?: SentRequest) => Promise<RereadForm | null | undefined>;
-      createRecordList?: never;
+      listWithNewRecord?: never;
       arrivalCheck?: never;
       parent?: never;
     };

@@ -14,7 +14,7 @@ function valuesOf({ fields = [], record, storedValues, action, ...form }: Record
 }
 
 /** Removes the nulls that `valuesOf()` has added: they must not be sent. */
-export const withoutAddedNulls = (values: Values, { record, storedValues }: RecordForm): Values => {
+export const omitAddedNulls = (values: Values, { record, storedValues }: RecordForm): Values => {
   const serverValues: Values = { ...record, ...storedValues };
   return Object.fromEntries(
     Object.entries(values).filter(([key, value]) => value !== null || serverValues[key] !== undefined),

@@ -36,7 +36,7 @@ export class RegisterAddComponent<Row extends object> {
     ...this.form(),
     texts: { photoHint: TAKE_PHOTO_LABEL, ...this.form().texts },
     owner: this.ownerSelection.owner(),
-    createRecordList: recordListOf(this.register()),
+    listWithNewRecord: recordListOf(this.register()),
     parent: 'none',
   }));
 }

@@ -67,7 +67,7 @@ export class RegisterListComponent<Row extends object> {
     const form: SavableForm = {
       ...add(),
       owner: this.owner(),
-      createRecordList: recordListOf(this.register()),
+      listWithNewRecord: recordListOf(this.register()),
       parent: 'none',
     };
     if (await this.modals.open(RecordFormComponent, { form })) this.revealNewEntry();

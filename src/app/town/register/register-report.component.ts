@@ -83,10 +83,10 @@ export class RegisterReportComponent<Row extends object, EarlierReport extends o
     return {
       ...form,
       owner: this.owner(),
-      valuesKeptForNext: [],
+      keysKeptForNextRecord: [],
       texts,
-      createRecordList: () => this.reportListOf(row),
-      parent: this.parentOf(row),
+      listWithNewRecord: () => this.reportListOf(row),
+      parent: this.toParentRecord(row),
     };
   });
 
@@ -103,7 +103,7 @@ export class RegisterReportComponent<Row extends object, EarlierReport extends o
   }
 
   /** Tells `Records` how to read the entry again before a report is sent. */
-  private parentOf(row: Row): ParentRecord<Row> {
+  private toParentRecord(row: Row): ParentRecord<Row> {
     const { register, history, updatedValues, listHasReportedValues, form } = this.report();
     const { reread } = createSharedEntry(register, this.owner(), row);
     const readLatest = async (reader: FreshReader) => {

@@ -5,7 +5,7 @@ import { localDay } from '@app/providers/days';
 import { Loadable } from '@app/providers/loadable';
 import { sameId } from '@app/providers/compare';
 import {
-  SEARCHED_CATEGORY_TEXTS,
+  CATEGORY_SEARCH_OPTIONS,
   GrievanceFilter,
   TicketCategory,
   TicketSource,
@@ -51,7 +51,7 @@ export class GrievanceFilterPage implements OnInit {
       this.categories.value(),
       ({ tckt_sb_ctgry }) => (this.settings().selectsWholeCategories ? [] : tckt_sb_ctgry),
       this.search(),
-      SEARCHED_CATEGORY_TEXTS,
+      CATEGORY_SEARCH_OPTIONS,
     ),
   );
   protected readonly heightOf = ({ rows }: MatchingGroup<TicketCategory, TicketSubCategory>) =>

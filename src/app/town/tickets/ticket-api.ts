@@ -99,7 +99,7 @@ export class TicketApi {
       ...options,
       parent: 'none',
       request: () => ['admin/web/e-complaints/tickets', { attachments: [], tckt_type_id: 2, ...ticket }],
-      expectedReply: 'insertId',
+      requiredReplyData: 'insertId',
     });
     return sent?.data;
   }

@@ -72,7 +72,7 @@ export class TicketBoard {
   });
   readonly groups = new Loadable<KeyedTicketGroup[]>([]);
   /** The latest request for the list. When it changes, the list forgets which categories were expanded. */
-  readonly latestRequest = signal('');
+  readonly latestRequestBody = signal('');
 
   constructor(readonly settings: TicketBoardSettings) {}
 
@@ -91,7 +91,7 @@ export class TicketBoard {
       griddata: this.selectedCard(),
       ...query(),
     };
-    this.latestRequest.set(JSON.stringify(post));
+    this.latestRequestBody.set(JSON.stringify(post));
     return this.api.load(this.groups, list, { post, failed, convert: addKeys });
   }
 

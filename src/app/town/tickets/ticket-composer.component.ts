@@ -102,7 +102,7 @@ export class TicketComposerComponent {
   protected readonly attachmentCount = computed(() => this.photoCount() + (this.attachedPoint() ? 1 : 0));
 
   /** Keeps the content of the bottom sheet visible while it closes. */
-  protected readonly visibleSheet = linkedSignal<SheetKind | undefined, SheetKind | undefined>({
+  protected readonly renderedSheet = linkedSignal<SheetKind | undefined, SheetKind | undefined>({
     source: this.sheet,
     computation: (sheet, previous) => sheet ?? previous?.value,
   });

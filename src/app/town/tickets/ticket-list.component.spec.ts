@@ -43,7 +43,7 @@ describe('TicketListComponent', () => {
   it.each([
     [1, ['7In Progress', '0Redressed', '0Reopened', '9Registered'], 1],
     [2, ['7In Progress', '0Redressed', '2Escalated', '0Reopened', '9Registered'], 11],
-  ])('shows the status cards for a user of level %i', async (level, cards, chosen) => {
+  ])('shows the status cards for a user of hierarchy level %i', async (level, cards, chosen) => {
     open(level);
     expect(requestOf('list', 'POST').data.griddata).toBe(chosen);
     requestOf('counts').flush({

@@ -4,7 +4,7 @@ import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { MatchingGroup, searchGroups } from '@app/ui/search-rows';
 import { KeyedTicketGroup, TicketBoard } from './ticket-board';
 import { TicketRowComponent } from './ticket-row.component';
-import { searchedTicketTexts } from './ticket-texts';
+import { createTicketSearchTexts } from './ticket-texts';
 
 type TicketMatches = MatchingGroup<KeyedTicketGroup, TicketRow>[];
 
@@ -25,7 +25,7 @@ export class TicketListComponent {
   /** Returns a category's heading. Without a heading, the category can't be collapsed. */
   readonly headingOf = input(categoryHeading);
 
-  private readonly searchedTexts = searchedTicketTexts(() =>
+  private readonly searchedTexts = createTicketSearchTexts(() =>
     this.ticketBoard().groups.value().flatMap(visibleTickets),
   );
   protected readonly visibleGroups = computed(() => this.findMatches(this.search()));
@@ -39,7 +39,7 @@ export class TicketListComponent {
   });
   /** Keys of the expanded categories. */
   protected readonly expandedKeys = linkedSignal<string, ReadonlySet<string> | undefined>({
-    source: () => this.ticketBoard().latestRequest() + this.search().trim(),
+    source: () => this.ticketBoard().latestRequestBody() + this.search().trim(),
     computation: (request, previous) => {
       if (previous?.source === request && previous.value) return previous.value;
       const firstGroups = this.renderedGroups().slice(0, this.search().trim() ? MAX_EXPANDED_BY_SEARCH : 1);

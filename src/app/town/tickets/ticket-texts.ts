@@ -3,7 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { TicketRow } from './tickets.records';
 
 /** Lists the texts that a search for tickets looks through. Call this in an injection context. */
-export function searchedTicketTexts(
+export function createTicketSearchTexts(
   tickets: () => readonly TicketRow[],
 ): Signal<(ticket: TicketRow) => readonly unknown[]> {
   const translations = inject(TranslateService);

@@ -179,7 +179,7 @@ export interface TicketSubCategory {
 }
 
 /** A search for categories looks through these texts. */
-export const SEARCHED_CATEGORY_TEXTS = {
+export const CATEGORY_SEARCH_OPTIONS = {
   nameKey: 'tckt_ctgry_nm',
   textsOf: ({ tckt_sb_ctgry_nm }: TicketSubCategory) => [tckt_sb_ctgry_nm],
 } as const;

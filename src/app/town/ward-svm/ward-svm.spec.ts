@@ -42,7 +42,7 @@ describe('WardSvm', () => {
     ['the only secretariat of the ward', { wrd_id: 11 }, WARDS, [NEXT], [11, 502]],
     ['no secretariat when the ward has several', { wrd_id: 11 }, WARDS, [NEXT, LAKE], [11, undefined]],
     ["the user's own secretariat when loading fails", { ...OWN, wrd_id: 11 }, 'fails', 'fails', [11, 501]],
-  ])('selects %s at first', async (_, lctn, wards, svms, chosen) => {
+  ])('initially selects %s', async (_, lctn, wards, svms, chosen) => {
     open(lctn);
     await answer('open/wards', wards, 'GET');
     await answer('open/ward/sachivalayams/11', svms);

@@ -40,7 +40,7 @@ describe('ChartBoxComponent', () => {
     expect(Chart.getChart(canvas)).toBeUndefined();
   });
 
-  it('draws with the theme colours when it is added to the page late', async () => {
+  it('draws with the theme colours when the chart is added to the page late', async () => {
     const fixture = TestBed.createComponent(ChartBoxComponent);
     fixture.componentRef.setInput('kind', 'line');
     fixture.componentRef.setInput('series', [{ label: 'Waste', values: [3, 4], colour: 'success' }]);

@@ -47,7 +47,7 @@ describe('DayPickerComponent', () => {
   });
 
   // A retry would always pass, because the calendar's code is loaded by then.
-  it('sets the date of the calendar before it is first rendered', { retry: 0 }, async () => {
+  it('sets the date of the calendar before the calendar is first rendered', { retry: 0 }, async () => {
     const first = new Promise((resolve) => {
       const observer = new MutationObserver(() => {
         const calendar = document.querySelector('ion-datetime');
@@ -86,7 +86,7 @@ describe('DayPickerComponent', () => {
     await shows('2026-12-10');
   });
 
-  it('selects the earliest allowed day when its date is before `min`', async () => {
+  it('selects the earliest allowed day after a tap on "OK" when the current day is before `min`', async () => {
     fixture.componentInstance.min.set('2026-12-07');
     await shows('2026-12-05');
     line().click();

@@ -23,7 +23,7 @@ import { OptionsByKey, Field, Values, visibleFields } from './fields';
   imports: [FieldComponent],
   template: `
     @for (field of visibleFields(); track field.key) {
-      @if (field.key === contentAboveField()) {
+      @if (field.key === contentAboveFieldKey()) {
         <ng-content />
       }
       @if (field.heading) {
@@ -41,7 +41,7 @@ import { OptionsByKey, Field, Values, visibleFields } from './fields';
         [storedValue]="storedValues()[field.key]"
         (valueChange)="setValue(field.key, $event)"
       />
-      @if (field.key === contentBelowField()) {
+      @if (field.key === contentBelowFieldKey()) {
         <ng-content select="[below]" />
       }
     }
@@ -56,9 +56,9 @@ export class FieldsComponent {
   /** The values on the server. They are accepted even if they are invalid. */
   readonly storedValues = input<Values>({});
   /** Projected content is inserted above the field with this key. */
-  readonly contentAboveField = input<string>();
+  readonly contentAboveFieldKey = input<string>();
   /** Projected content with the attribute `below` is inserted below the field with this key. */
-  readonly contentBelowField = input<string>();
+  readonly contentBelowFieldKey = input<string>();
 
   private readonly injector = inject(Injector);
   protected readonly visibleFields = computed(() => visibleFields(this.fields(), this.values()));

@@ -77,35 +77,76 @@ describe('form fields', () => {
     expect([box.value, missing()]).toEqual(['', []]);
   });
 
-  it.each<[Partial<Field>, string, string?]>([
-    [{ kind: 'number' }, '0.7'],
-    [{ kind: 'number' }, '.5'],
-    [{ kind: 'number' }, '2x40', 'Enter a number.'],
-    [{ kind: 'number' }, '1.2.3', 'Enter a number.'],
-    [{ kind: 'number' }, '-1.5', 'Enter 0 or more.'],
-    [{ kind: 'number', min: -Infinity }, '-1.5'],
-    [{ kind: 'number', max: 14, outOfRangeMessage: 'pH goes from 0 to 14' }, '14.1', 'pH goes from 0 to 14'],
-    [{ kind: 'number' }, '1,250', '1250 or 1.25? Type it without a comma.'],
-    [{ kind: 'number' }, '9000000177', 'Enter 999999999 or less.'],
+  it.each<[what: string, Partial<Field>, typed: string, fault?: string]>([
+    ['accepts 0.7 as a number', { kind: 'number' }, '0.7'],
+    ['accepts .5 as a number', { kind: 'number' }, '.5'],
+    ['rejects 2x40 as a number', { kind: 'number' }, '2x40', 'Enter a number.'],
+    ['rejects 1.2.3 as a number', { kind: 'number' }, '1.2.3', 'Enter a number.'],
+    ['rejects a negative number', { kind: 'number' }, '-1.5', 'Enter 0 or more.'],
+    ['accepts a negative number when `min` is -Infinity', { kind: 'number', min: -Infinity }, '-1.5'],
     [
+      'returns the outOfRangeMessage when a number exceeds `max`',
+      { kind: 'number', max: 14, outOfRangeMessage: 'pH goes from 0 to 14' },
+      '14.1',
+      'pH goes from 0 to 14',
+    ],
+    [
+      'rejects the ambiguous number 1,250',
+      { kind: 'number' },
+      '1,250',
+      '1250 or 1.25? Type it without a comma.',
+    ],
+    [
+      'rejects a number above the default maximum',
+      { kind: 'number' },
+      '9000000177',
+      'Enter 999999999 or less.',
+    ],
+    [
+      'rejects a number above the default maximum when `min` has an outOfRangeMessage',
       { kind: 'number', min: 1, outOfRangeMessage: 'Enter the area' },
       '9000000177',
       'Enter 999999999 or less.',
     ],
-    [{ kind: 'number', max: Infinity }, '9000000177'],
-    [{ kind: 'count' }, '12'],
-    [{ kind: 'count' }, '3.5', 'Enter a whole number.'],
-    [{}, '2x40'],
-    [{ kind: 'choice', ...LISTED }, '3'],
-    [{ kind: 'choice', ...LISTED }, '4', 'This is no longer in the list. Choose again.'],
-    [{ kind: 'choice', ...LISTED, required: 'Select Position' }, '4', 'Select Position'],
-    [{ kind: 'choice', options: [], required: 'Select Position' }, '4', 'Select Position'],
-    [{ kind: 'choice', options: [] }, '4'],
-    [{ kind: 'choice' }, '4'],
-    [{ kind: 'date', ...DAYS }, '2026-12-23', 'Choose a day from 24/12/2026 to 5/1/2027.'],
-    [{ kind: 'date', ...DAYS }, '2027-01-06', 'Choose a day from 24/12/2026 to 5/1/2027.'],
-    [{ kind: 'date', ...DAYS }, '2027-01-05'],
-  ])('errorOf() returns "$2" for a $kind field with "$1"', (field, typed, fault) => {
+    ['accepts any number when `max` is Infinity', { kind: 'number', max: Infinity }, '9000000177'],
+    ['accepts 12 as a count', { kind: 'count' }, '12'],
+    ['rejects 3.5 as a count', { kind: 'count' }, '3.5', 'Enter a whole number.'],
+    ['accepts any text in a text field', {}, '2x40'],
+    ['accepts a selected option that is in the list', { kind: 'choice', ...LISTED }, '3'],
+    [
+      'rejects a selected option that is missing from the list',
+      { kind: 'choice', ...LISTED },
+      '4',
+      'This is no longer in the list. Choose again.',
+    ],
+    [
+      'returns the `required` message when the selected option is missing from the list',
+      { kind: 'choice', ...LISTED, required: 'Select Position' },
+      '4',
+      'Select Position',
+    ],
+    [
+      'returns the `required` message when the list of options is empty',
+      { kind: 'choice', options: [], required: 'Select Position' },
+      '4',
+      'Select Position',
+    ],
+    ['accepts an optional choice when the list of options is empty', { kind: 'choice', options: [] }, '4'],
+    ['accepts any choice when there is no list of options', { kind: 'choice' }, '4'],
+    [
+      'rejects a day before `earliest`',
+      { kind: 'date', ...DAYS },
+      '2026-12-23',
+      'Choose a day from 24/12/2026 to 5/1/2027.',
+    ],
+    [
+      'rejects a day after `latest`',
+      { kind: 'date', ...DAYS },
+      '2027-01-06',
+      'Choose a day from 24/12/2026 to 5/1/2027.',
+    ],
+    ['accepts the day that is `latest`', { kind: 'date', ...DAYS }, '2027-01-05'],
+  ])('errorOf() %s', (_, field, typed, fault) => {
     expect(errorOf({ key: '', label: '', ...field }, typed)).toBe(fault);
   });
 

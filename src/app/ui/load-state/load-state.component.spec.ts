@@ -17,7 +17,7 @@ class ScreenComponent {
   readonly rows = new Loadable<string[]>([]);
 }
 
-it('LoadNoteComponent and LoadStateComponent show one "Try Again" button for the same data', async () => {
+it('LoadNoteComponent and LoadStateComponent show only one "Try Again" button when both have the same Loadable', async () => {
   const screen = TestBed.createComponent(ScreenComponent);
   const { rows } = screen.componentInstance;
   const { nativeElement: element } = screen;

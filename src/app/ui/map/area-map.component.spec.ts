@@ -120,7 +120,7 @@ describe('AreaMapComponent', () => {
   });
 
   it.each([200, 0])(
-    'fits all pins and shapes into the view when it has no centre and starts %i px high',
+    'fits all pins and shapes into the view when no centre is set (initial height: %i px)',
     async (height) => {
       fixture = TestBed.createComponent(TestScreen);
       fixture.componentInstance.height.set(height);
@@ -212,7 +212,7 @@ describe('AreaMapComponent', () => {
     await until(areApart);
   });
 
-  it('moves the name of an area away from the length of its wall', async () => {
+  it('keeps the name of an area apart from the length label of its border', async () => {
     await show((it) => {
       const north = { lat: NEAR.lat, lng: HERE.lng };
       it.corner.set(north);

@@ -19,7 +19,7 @@ describe('MapPage', () => {
   });
 
   it.each([undefined, 'nonsense', '{"lat":"1"}', { lat: 0, lng: 0 }])(
-    'shows "The location is not known" when the record is %s',
+    'shows "The location is not known" when the record is %j',
     async (details) => {
       const fixture = TestBed.createComponent(MapPage);
       fixture.componentRef.setInput('details', details);

@@ -74,7 +74,7 @@ describe('PlacePickerComponent', () => {
     expect(distance(fixture.componentInstance.place()!, TOWN)).toBeLessThan(1);
   });
 
-  it('centres the map on a point that is set from outside', async () => {
+  it('centres the map on the new point when its `point` input changes', async () => {
     await tap(60);
     fixture.componentInstance.place.set({ lat: 17, lng: 81 });
     await until(() => expect(Math.abs(pinOffset())).toBeLessThan(2));

@@ -4,7 +4,7 @@ it.each([
   ['2026-02', 6, 28],
   ['2024-02', 3, 29],
   ['2027-03', 0, 31],
-])('daysOf() starts %s with blanks up to its first weekday', (month, before, days) => {
+])('daysOf(%j) returns %i blanks before the first day', (month, before, days) => {
   const dates = daysOf(month);
   expect(dates.filter((date) => !date)).toHaveLength(before);
   expect(dates[before]).toBe(`${month}-01`);

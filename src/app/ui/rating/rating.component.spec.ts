@@ -60,7 +60,7 @@ describe('IonRatingComponent', () => {
     expect(await rated()).toEqual([3, 3]);
   });
 
-  it('removes the rating after a second tap only when it is resettable', async () => {
+  it('removes a resettable rating after a second tap on the same star', async () => {
     buttons()[3].click();
     expect(await rated()).toEqual([4, 4]);
     form.componentInstance.resets.set(true);
@@ -69,8 +69,8 @@ describe('IonRatingComponent', () => {
     expect(await rated()).toEqual([0, 3]);
   });
 
-  it.each(['fixed', 'disabled'])('ignores taps when it is %s', async (how) => {
-    if (how === 'fixed') form.componentInstance.fixed.set(true);
+  it.each(['read-only', 'disabled'])('ignores taps when it is %s', async (how) => {
+    if (how === 'read-only') form.componentInstance.fixed.set(true);
     else form.componentInstance.stars.disable();
     await form.whenStable();
     buttons()[0].click();

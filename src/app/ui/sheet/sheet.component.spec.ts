@@ -25,7 +25,7 @@ describe('SheetComponent', () => {
     ["the phone's back button", closeTopOverlay, 1],
     ['a change to another screen', closeModals, 0],
     ['the end of the session', closeAllOverlays, 0],
-  ])('emits closedByUser $2 times when it is closed by %s', async (_, close, givenUp) => {
+  ])('emits closedByUser $2 times when the sheet is closed by %s', async (_, close, givenUp) => {
     const { componentInstance: screen } = TestBed.createComponent(WithCommentComponent);
     await until(() => expect(modal()?.getAnimations({ subtree: true })).toEqual([]));
     close();

@@ -15,7 +15,7 @@ const fieldWith = async (inputs: object) => {
   return { fixture, box, enter };
 };
 
-it('TextFieldComponent rejects a code with too many digits', async () => {
+it('TextFieldComponent rejects input with too many digits', async () => {
   const { fixture, box, enter } = await fieldWith({ inputKind: 'digits', maxLength: 4, value: '12' });
   for (const [typed, taken] of [
     ['12 345', '12'],
@@ -32,7 +32,7 @@ it.each([
   ['phone', '90000 12345 6', '90000 12345 6'],
   ['count', '1,20,000', '120000'],
 ])(
-  'TextFieldComponent shows the %s "%s" as typed until it loses the focus',
+  'TextFieldComponent shows the %s "%s" as typed until the field loses the focus',
   async (inputKind, keys, read) => {
     const { fixture, box, enter } = await fieldWith({ inputKind });
     for (const key of keys) await enter(box.value + key);
@@ -47,7 +47,7 @@ it.each([
   ['cuts typed text', [...'Lake View'], {}, 'Lake'],
   ['keeps pasted text', ['Lake View'], {}, 'Lake View'],
   ['with truncatesPastedText cuts pasted text', ['Lake View'], { truncatesPastedText: true }, 'Lake'],
-])('TextFieldComponent %s that is longer than its maximum length', async (_, parts, inputs, expected) => {
+])('TextFieldComponent %s that is longer than the maximum length', async (_, parts, inputs, expected) => {
   const { fixture, box } = await fieldWith({ maxLength: 4, ...inputs });
   box.focus();
   for (const data of parts) {

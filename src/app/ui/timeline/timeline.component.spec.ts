@@ -3,10 +3,10 @@ import { TimelineComponent, TimelineItem } from './timeline.component';
 
 describe('TimelineComponent', () => {
   it.each<[what: string, items: TimelineItem[], opens: boolean]>([
-    ['a comment', [{ text: 'Seen' }], false],
-    ['a recording', [{ file: '/a.aac', type: 'audio/aac' }], false],
-    ['a comment with a picture', [{ text: 'Seen' }, { file: '/a.jpg' }], true],
-  ])('shows a button to open pictures only for entries with a picture: %s', async (_, items, opens) => {
+    ['no button to open pictures for a comment', [{ text: 'Seen' }], false],
+    ['no button to open pictures for a recording', [{ file: '/a.aac', type: 'audio/aac' }], false],
+    ['a button to open the pictures of a comment', [{ text: 'Seen' }, { file: '/a.jpg' }], true],
+  ])('shows %s', async (_, items, opens) => {
     const timeline = TestBed.createComponent(TimelineComponent);
     timeline.componentRef.setInput('entries', [{ items }]);
     await timeline.whenStable();

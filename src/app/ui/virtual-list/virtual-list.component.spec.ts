@@ -127,7 +127,7 @@ describe('VirtualForDirective', () => {
     seen();
   });
 
-  it('continues to render rows in advance after it was hidden', async () => {
+  it('continues to render rows in advance after the list was hidden', async () => {
     const { ahead, hidden } = await openLoaded();
     hidden.set(true);
     ahead.set(5000);
@@ -149,7 +149,7 @@ describe('VirtualForDirective', () => {
   it.each([
     ['more', [...workersFrom(5000, 300), ...workersFrom(0, 5000)]],
     ['fewer', workersFrom(300, 4700)],
-  ])('shows the same rows after a reload with %s rows above them', async (_, reply) => {
+  ])('keeps the same rows on the screen after a reload with %s rows above them', async (_, reply) => {
     const { workers } = await openLoaded();
     await scrollTo(2000);
     workers.setData(reply);
@@ -161,9 +161,9 @@ describe('VirtualForDirective', () => {
     ['rows are far lower than expected', ({ height }) => height.set(() => 5)],
     ['rows are far higher than expected', ({ height }) => height.set(({ id }) => 10 + (id % 9) * 300)],
     ['the list gets shorter', ({ workers }) => workers.setData(workersFrom(0, 30))],
-    ['content appears above it', ({ above }) => above.set(true)],
+    ['content appears above the list', ({ above }) => above.set(true)],
     [
-      'it was hidden',
+      'the list is shown again after it was hidden',
       async ({ hidden }) => {
         hidden.set(true);
         await settle(50);

@@ -94,7 +94,7 @@ function matchesFindings(storedRow: Values, findings: Values): boolean | undefin
     : undefined;
 }
 
-const emptyValues = (value: '' | null): Values =>
+const createEmptyFindings = (value: '' | null): Values =>
   Object.fromEntries(
     Object.values(FIELDS_BY_SECTION)
       .flat()
@@ -125,7 +125,7 @@ export default class ConstructionComponent {
   private readonly assignees = new Loadable<SupportAssignee[]>([]);
 
   protected readonly sections = Object.entries(FIELDS_BY_SECTION);
-  protected readonly findings = signal(emptyValues(''));
+  protected readonly findings = signal(createEmptyFindings(''));
   /** The ward and secretariat of the site; undefined for users who have only one secretariat. */
   protected readonly wardSvm = Number(this.workplace()?.svm_id) ? undefined : new WardSvm();
   private readonly wardSvmField = viewChild(WardSvmComponent);
@@ -140,7 +140,7 @@ export default class ConstructionComponent {
     () => `building works ${this.category()?.tckt_ctgry_id} ${this.category()?.tckt_sb_ctgry_id}`,
     { found: this.findings, created: this.createdTicket, ...(this.wardSvm && { wardSvm: this.wardSvm }) },
     {
-      keepsDraft: () => this.leaveWarning(),
+      keepsDraft: () => this.createLeaveWarning(),
       arrivalCheck: () => ({ run: (sent) => this.checkArrival(sent) }),
     },
   );
@@ -187,12 +187,12 @@ export default class ConstructionComponent {
     if (!saved) return;
     await this.tickets.showCreatedMessage(`Ticket id : ${ticket.insertId}`);
     this.draftForm.reset();
-    this.draftForm.fill({ found: emptyValues(null) });
+    this.draftForm.fill({ found: createEmptyFindings(null) });
     this.screens.navigateForward('/app/tabs/tickets/Escalated');
   }
 
   /** Returns a warning for users who leave before the ticket's findings are saved. */
-  private leaveWarning(): string | undefined {
+  private createLeaveWarning(): string | undefined {
     const createdTicket = this.createdTicket();
     if (!createdTicket) return undefined;
     const [state, next] = this.draftForm.isUnconfirmed()

@@ -40,7 +40,7 @@ export interface PlaceParams {
   /** id of the kind of place */
   kind: PlaceCategory['fnce_ctgry_id'];
   /** route of the list that contains this place */
-  listed?: string;
+  listRoute?: string;
 }
 
 export interface WardNames {
@@ -67,7 +67,7 @@ export interface TaskDay {
   day_nm: string;
   tasks?: WorkflowTask[] | null;
   /** route that the tasks were loaded from */
-  listed?: string;
+  listRoute?: string;
 }
 
 /** An earlier report on the work at a place. */

@@ -94,7 +94,7 @@ export default class CreateFeedbackPage {
       sender: this.draftForm,
       parent: 'none',
       request: () => ['support/feedback/answers', answers],
-      expectedReply: true,
+      requiredReplyData: true,
       done: 'Thanks for providing feedback ',
       hasDismissButton: true,
       failed: 'Your feedback could not be sent.',

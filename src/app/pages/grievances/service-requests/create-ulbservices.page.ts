@@ -230,7 +230,7 @@ export class CreateUlbServicesPage {
       },
       // If the form is closed before the reply, restore it: the next "Submit" tells the user the ticket's number.
       keepsFormOpen: true,
-      expectedReply: (data) => Array.isArray(data) && data.length === 4,
+      requiredReplyData: (data) => Array.isArray(data) && data.length === 4,
       done: 'Ticket Created',
       failed: CONNECTION_LOST_MESSAGE,
       messageMs: 4000,
@@ -274,7 +274,7 @@ export class CreateUlbServicesPage {
       isSimilar: ({ tckt_ctgry_id: category, lng_dscn_tx }, { body }) =>
         (isBlank(category) || sameId(category, body.tckt_ctgry_id)) &&
         sameValue(lng_dscn_tx, body.lng_dscn_tx),
-      replyFor: ({ tckt_id }): OrderReply => [null, null, tckt_id, null],
+      toReplyData: ({ tckt_id }): OrderReply => [null, null, tckt_id, null],
     }));
     return limitToListedSvm(arrivalCheck, () => this.session.workplace()?.svm_id);
   }

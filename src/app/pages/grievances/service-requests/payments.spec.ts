@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Payment, Payments, isPaid } from './payments';
 
-it('Payments.save() keeps a confirmed payment confirmed', async () => {
+it('Payments.save() keeps a payment confirmed when a later status is "pending"', async () => {
   const payments = TestBed.inject(Payments);
   const known = { tcketId: 7, amount: 300, trns_sts: 'initiated' } as Payment;
   await payments.save(known);

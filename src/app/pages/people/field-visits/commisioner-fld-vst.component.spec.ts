@@ -79,7 +79,7 @@ describe('CommisionerFldVstComponent', () => {
     expect(requestsOf(VISITS)).toHaveLength(1);
   });
 
-  it('saves a visit again when it was corrected after a lost reply', async () => {
+  it('saves a corrected visit as a second one when the first reply was lost', async () => {
     const { confirm, find, write, submit, sent } = await entered(() => FIX);
     const recorded = { date: '2026-12-24 07:00:00', attachments: ['/1.jpg'], comment: 'Clean' };
     const list = async (...visits: object[]) =>

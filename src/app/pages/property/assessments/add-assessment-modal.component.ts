@@ -286,7 +286,7 @@ export class AddAssessmentModalComponent {
         } satisfies LinkRequest,
       ],
       done: 'Assessments successfully linked to apartment',
-      refusedWithoutReason: 'Error linking assessments to apartment',
+      refusalText: 'Error linking assessments to apartment',
       failed: 'Error linking assessments to apartment',
       onKeepTheirs: () => this.modals.close(),
     });

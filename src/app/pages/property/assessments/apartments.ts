@@ -48,7 +48,7 @@ function describeMissingValues(property: Values): string | undefined {
 }
 
 /** Makes a field required, with an error text as soon as the user leaves it empty. */
-const requireValue = (required: string): Partial<Field> => ({
+const createRequiredSettings = (required: string): Partial<Field> => ({
   required,
   hint: (text, hasLostFocus) => (hasLostFocus && !text.trim() ? required : undefined),
 });
@@ -67,9 +67,14 @@ export const createNewApartmentForm = (roads: Loadable<OptionsByKey>): SavableFo
         key: 'name',
         label: 'Property Name',
         placeholder: 'Enter property name',
-        ...requireValue('Enter property name'),
+        ...createRequiredSettings('Enter property name'),
       },
-      { key: 'address', label: 'Address', placeholder: 'Enter address', ...requireValue('Enter address') },
+      {
+        key: 'address',
+        label: 'Address',
+        placeholder: 'Enter address',
+        ...createRequiredSettings('Enter address'),
+      },
       { key: 'rd_id', label: 'Road', kind: 'choice' },
       {
         key: 'type',
@@ -88,7 +93,7 @@ export const createNewApartmentForm = (roads: Loadable<OptionsByKey>): SavableFo
         kind: 'count',
         min: 1,
         max: MAX.floors,
-        ...requireValue('Enter number of floors'),
+        ...createRequiredSettings('Enter number of floors'),
       },
       {
         key: 'flats',
@@ -97,13 +102,13 @@ export const createNewApartmentForm = (roads: Loadable<OptionsByKey>): SavableFo
         kind: 'count',
         min: 1,
         max: MAX.flats,
-        ...requireValue(FLATS_REQUIRED_MESSAGE),
+        ...createRequiredSettings(FLATS_REQUIRED_MESSAGE),
         isVisible: ({ type }) => type === 'apartment',
       },
     ],
     optionLists: roads,
     photos: [{ caption: 'Property Image', photo: 'image' }],
-    photosAboveField: 'type',
+    photosAboveFieldKey: 'type',
     attachesFailedPhoto: true,
     convertPhoto: ({ image }) => image,
     photoTexts: {
@@ -139,7 +144,7 @@ export const createNewApartmentForm = (roads: Loadable<OptionsByKey>): SavableFo
         },
       ];
     },
-    createRecordList: () => ({
+    listWithNewRecord: () => ({
       rte: APARTMENTS_ROUTE,
       idOf: ({ aprtmnt_id }) => aprtmnt_id,
       nameOf: ({ aprtmnt_nm, adrs_txt }) => [aprtmnt_nm, adrs_txt].filter(Boolean).join(', '),

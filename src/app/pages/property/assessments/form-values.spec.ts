@@ -56,7 +56,7 @@ describe('findChanges()', () => {
     ['nothing when no value has changed', {}, undefined],
     ['nothing when the same number is typed', { record: { ...BEFORE.record, flr_ct: '2' } }, undefined],
     [
-      'nothing when the id of the ward is a text',
+      'nothing when the same ward id is a text instead of a number',
       { record: { ...BEFORE.record, asmnt_wrd_id: '31' } },
       undefined,
     ],
@@ -110,12 +110,12 @@ it('clearMissingOptions() empties a field whose option is no longer in its list'
   expect(clearMissingOptions(record, without)['asmnt_blck_id']).toBe('');
 });
 
-it('toFormValues() keeps an owner who is listed twice', () => {
+it('toFormValues() keeps both entries of an owner who is listed twice', () => {
   const { record } = toFormValues({ owners: [SITA, SITA] });
   expect(ownersIn(record).map(([, { ownr_id }]) => ownr_id)).toEqual([9, 9]);
 });
 
-describe("merging a colleague's changes of owners", () => {
+describe("merging a colleague's changes to the owners of a property", () => {
   const ownedBy = (...names: [id: number, name: string, phone?: string][]) =>
     toFormValues({ owners: names.map(([ownr_id, ownr_nm, ph_nu = '1']) => ({ ownr_id, ownr_nm, ph_nu })) })
       .record;
@@ -125,7 +125,7 @@ describe("merging a colleague's changes of owners", () => {
 
   it.each<[string, Record<string, unknown>, Record<string, unknown>, string[], asked?: string]>([
     [
-      'keeps both new owners when both have added one',
+      'keeps both new owners when the user and a colleague have each added one',
       { ...before, ...LEELA },
       ownedBy([1, 'Anand'], [2, 'Sita'], [3, 'Ravi']),
       ['1 Anand 1', '2 Sita 1', '3 Ravi 1', ' Leela 1'],
@@ -163,7 +163,7 @@ describe("merging a colleague's changes of owners", () => {
       ['1 Anand 1'],
       'owner 2',
     ],
-  ])('merges added, removed and corrected owners: %s', (_, typed, now, result, asked) => {
+  ])('the merge %s', (_, typed, now, result, asked) => {
     const stored = assignFormOwnerKeys({ record: now, photos: [] }, { ...before, ...typed });
     const [was, mine] = [before, typed].map((record) => toMergeValues({ record, photos: [] }));
     const { mine: agreed, conflicts } = merge(was, findChangedValues(mine, was), toMergeValues(stored));
@@ -183,17 +183,17 @@ describe('restoreAadhaarNumbers() after a restart', () => {
   const stored = (values: Values): Values => JSON.parse(JSON.stringify(values));
 
   it.each<[string, key: string, typed: string, now: string | undefined, back: string | undefined]>([
-    ['is complete when it is unchanged on record', 'owner 9', OLD, OLD, OLD],
+    ['is restored when it is unchanged on the server', 'owner 9', OLD, OLD, OLD],
     ['must be entered again when a colleague has changed it', 'owner 9', OLD, THEIRS, undefined],
     ['must be entered again when the user has corrected it', 'owner 9', MINE, OLD, undefined],
-    ['is complete when the correction is saved already', 'owner 9', MINE, MINE, MINE],
+    ['is restored when the correction is saved already', 'owner 9', MINE, MINE, MINE],
     ['must be entered again when the user has emptied it', 'owner 9', '', OLD, undefined],
-    ['stays empty when it is empty on record', 'owner 9', '', '', ''],
-    ['stays empty when the owner is new', 'owner new1', '', OLD, ''],
+    ['stays empty when it is empty on the server, too', 'owner 9', '', '', ''],
+    ['stays empty when the user has entered none for a new owner', 'owner new1', '', OLD, ''],
     ['must be entered again when the owner was removed', 'owner 9', MINE, undefined, undefined],
     ['must be entered again when the owner is new', 'owner new1', MINE, OLD, undefined],
-    ['is complete when the new owner is saved already', 'owner new1', MINE, MINE, MINE],
-  ])('returns a number that %s', (_, key, typed, now, back) => {
+    ['is restored when the new owner is saved already', 'owner new1', MINE, MINE, MINE],
+  ])('the Aadhaar number %s', (_, key, typed, now, back) => {
     const draft = stored({ [key]: owner(typed) });
     expect(JSON.stringify(draft)).not.toMatch(/\d{12}/);
     const record = now !== undefined ? { 'owner 9': owner(now) } : {};
@@ -206,7 +206,7 @@ describe('restoreAadhaarNumbers() after a restart', () => {
     expect(restoreAadhaarNumbers(stored(restored), record), 'after another restart').toEqual(restored);
   });
 
-  it('keeps the fields of a new owner disabled until the owner is looked up', () => {
+  it('keeps the fields of a new owner disabled until the owner is fetched by number', () => {
     const draft = stored({ 'owner new1': { ...EMPTY_OWNER, ...createAadhaarValues(OLD) } });
     const [[, it]] = ownersIn(restoreAadhaarNumbers(draft, { 'owner 9': owner(OLD) }));
     expect([aadhaarNumberOf(it), it.ownerFieldsEnabled]).toEqual([OLD, false]);
@@ -221,14 +221,14 @@ describe('assignSentOwnerKeys() after a lost reply', () => {
   const ravi = (aadhaar_nu: string) => ({ aadhaar_nu, ownr_nm: 'Ravi', ph_nu: '1' });
 
   it.each<[string, saved: string, sent: string, sentBefore: string | undefined, key: string, string?]>([
-    ["has the form's key when the number is the same", ONE, ONE, undefined, NEW],
-    ["has the form's key when the name is the same, without a number", '', '', undefined, NEW],
-    ["has the form's key when an earlier try had the same number", ONE, OTHER, ONE, NEW],
-    ['has a different key when the number is different', ONE, OTHER, undefined, 'owner 9'],
-    ['has a different key when the stored owner has no number', '', ONE, undefined, 'owner 9'],
-    ['has a different key when the number was stored before', ONE, ONE, ONE, 'owner 9', LATER],
-    ['has a different key when the name was stored before', '', '', '', 'owner 9', LATER],
-  ])('returns an owner who %s', (_, saved, sent, sentBefore, key, typed = NEW) => {
+    ['the key from the form when the Aadhaar number is the same', ONE, ONE, undefined, NEW],
+    ['the key from the form when the name is the same and both have no number', '', '', undefined, NEW],
+    ['the key from the form when an earlier request had the same number', ONE, OTHER, ONE, NEW],
+    ['a different key when the number is different', ONE, OTHER, undefined, 'owner 9'],
+    ['a different key when the saved owner has no number', '', ONE, undefined, 'owner 9'],
+    ['a different key when the server had this number before', ONE, ONE, ONE, 'owner 9', LATER],
+    ['a different key when the server had this name before', '', '', '', 'owner 9', LATER],
+  ])('gives the saved owner %s', (_, saved, sent, sentBefore, key, typed = NEW) => {
     const values = (number?: string) => (number === undefined ? {} : { [typed]: ravi(checksumOf(number)) });
     const now = toFormValues({ owners: [{ ...ravi(saved), ownr_id: 9 }] });
     const { record } = assignSentOwnerKeys(now, {
@@ -238,7 +238,7 @@ describe('assignSentOwnerKeys() after a lost reply', () => {
     expect(ownersIn(record).map(([it]) => it)).toEqual([key]);
   });
 
-  it('finds the saved owner by number when an earlier try had none', () => {
+  it('matches the saved owner by Aadhaar number when an earlier request had no number', () => {
     const now = toFormValues({ owners: [{ ...ravi(ONE), ownr_id: 9 }] });
     const to = { [NEW]: null, 'owner new2': ravi(checksumOf(ONE)) };
     const { record } = assignSentOwnerKeys(now, {
@@ -257,7 +257,7 @@ describe('matchOwnerKeys()', () => {
 
   it.each<[string, string | undefined, mine: Values, now: Values, sent?: Values]>([
     [
-      'the stored one who has the same number',
+      'the stored owner who has the same number',
       'owner 3',
       { [NEW]: person('11', 'R.') },
       theirs(person('11', 'Ravi', 3)),
@@ -269,32 +269,32 @@ describe('matchOwnerKeys()', () => {
       theirs(person('11', 'Ravi', 3)),
     ],
     [
-      'the stored one who has the same name, but no number',
+      'the stored owner who has the same name, but no number',
       'owner 3',
       { [NEW]: person('12') },
       theirs(person('', 'Ravi', 3)),
     ],
     [
-      'nobody when the stored one without a number is in the form, too',
+      'nobody when the stored owner without a number is in the form, too',
       undefined,
       { [NEW]: person('12'), 'owner 3': person('', 'Ravi', 3) },
       theirs(person('', 'Ravi', 3)),
     ],
     [
-      'nobody when the stored one with the same number is in the form, too',
+      'nobody when the stored owner with the same number is in the form, too',
       undefined,
       { [NEW]: person('11'), 'owner 3': person('12', 'Ravi', 3) },
       theirs(person('11', 'Ravi', 3)),
     ],
     [
-      'the stored one when the user has corrected the number since',
+      'the stored owner when the user has corrected the number since',
       'owner 3',
       { [NEW]: person('12', 'R.') },
       theirs(person('11', 'Ravi', 3)),
       { [NEW]: person('11') },
     ],
     [
-      'the stored one when a colleague has corrected the phone number since',
+      'the stored owner when a colleague has corrected the phone number since',
       'owner 3',
       { [NEW]: person('') },
       theirs({ ...person('', 'Ravi', 3), ph_nu: '2' }),

@@ -4,7 +4,7 @@ import { sameId, toComparableText } from '@app/providers/compare';
 import { Values, isBlank } from '@app/ui/fields/fields';
 import { Assessment, Id, Owner } from './assessments.records';
 import {
-  haveSameName,
+  haveSameNameAndPhone,
   haveSameAadhaarNumber,
   isNewOwner,
   ownerKeyOf,
@@ -113,7 +113,8 @@ export const markRemovedAsNull = (values: Values, known: Values): Values =>
 export const assignSentOwnerKeys = (now: FormValues, sent?: SentRequest): FormValues => ({
   ...now,
   record: [sent?.changedValues, sent?.valuesOfEarlierTries].reduce<Values>(
-    (record, values) => matchOwnerKeys(values ?? {}, {}, record, [haveSameAadhaarNumber, haveSameName]),
+    (record, values) =>
+      matchOwnerKeys(values ?? {}, {}, record, [haveSameAadhaarNumber, haveSameNameAndPhone]),
     now.record,
   ),
 });

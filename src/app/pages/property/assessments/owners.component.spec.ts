@@ -102,7 +102,7 @@ describe('OwnersComponent with an owner from a draft, whose Aadhaar number is mi
 
   const stored = { ...draft, ...createAadhaarValues(OLD), ownr_nm: 'Sita', ownerFieldsEnabled: true };
 
-  it('stays incomplete until the changed number is entered again', async () => {
+  it('stays incomplete until the user enters the corrected number again', async () => {
     const { type, search, owner, host, isComplete } = open({ 'owner 17': draft }, { 'owner 17': stored });
     for (const text of ['', '9', '', '99990000111']) {
       await type(text);

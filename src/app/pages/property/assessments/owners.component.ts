@@ -160,7 +160,7 @@ export class OwnersComponent {
   });
   /** Whether all errors are shown, because the user has tried to save. */
   protected readonly showsErrors = signal(false);
-  private readonly fields = viewChildren(TextFieldComponent);
+  private readonly textFields = viewChildren(TextFieldComponent);
   protected readonly validateOwner = validateOwner;
   protected readonly toFieldErrors = toFieldErrors;
   protected readonly aadhaarNumberOf = aadhaarNumberOf;
@@ -169,7 +169,7 @@ export class OwnersComponent {
 
   /** Returns whether all fields are valid. If not, focuses the first error. */
   complete(): boolean {
-    const wrong = this.fields().find((field) => field.errors().length);
+    const wrong = this.textFields().find((field) => field.errors().length);
     this.showsErrors.set(!!wrong);
     wrong?.focus();
     return !wrong;

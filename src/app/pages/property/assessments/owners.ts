@@ -109,7 +109,7 @@ export function haveSameAadhaarNumber(a: Owner, b: Owner): boolean {
 }
 
 /** Whether two owners without an Aadhaar number have the same name and phone number. */
-export const haveSameName = (a: Owner, b: Owner) =>
+export const haveSameNameAndPhone = (a: Owner, b: Owner) =>
   !a.aadhaar_nu && !b.aadhaar_nu && sameValue(a.ownr_nm, b.ownr_nm) && sameValue(a.ph_nu, b.ph_nu);
 
 /** Ways to tell whether two records describe the same owner, the surest first. */

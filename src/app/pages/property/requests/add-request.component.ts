@@ -130,14 +130,14 @@ export class AddRequestComponent implements OnInit {
         })),
     },
   );
-  private readonly fields = viewChildren(FieldsComponent);
+  private readonly fieldsComponents = viewChildren(FieldsComponent);
   private readonly wardSvmField = viewChild.required(WardSvmComponent);
 
   ngOnInit() {
     if (!this.kind().isAssessed) return;
     this.draftForm.fill({ record: { undr_asmnt_rsn_id: this.lastSelection().reason } });
     this.api.load<OptionsByKey, Reason[]>(this.reasons, '/ulberp//under-assesed/reaons', {
-      refusedWithoutReason: DETAILS_NOT_FOUND_MESSAGE,
+      refusalText: DETAILS_NOT_FOUND_MESSAGE,
       messageMs: 5000,
       convert: (rows) => ({
         undr_asmnt_rsn_id: (rows ?? []).map((it) => ({
@@ -170,7 +170,7 @@ export class AddRequestComponent implements OnInit {
       {
         overlay: true,
         failed: 'The tax office could not be reached. Try again.',
-        refusedWithoutReason: DETAILS_NOT_FOUND_MESSAGE,
+        refusalText: DETAILS_NOT_FOUND_MESSAGE,
         messageMs: 5000,
       },
     );
@@ -186,7 +186,7 @@ export class AddRequestComponent implements OnInit {
 
   protected async submit() {
     if (!(await this.wardSvm.prepareToSend(this.draftForm))) return;
-    const [propertyPart, ...partsAbove] = this.fields().toReversed();
+    const [propertyPart, ...partsAbove] = this.fieldsComponents().toReversed();
     // Check from the bottom up, so that the topmost missing value gets the focus.
     const missing = [propertyPart, this.wardSvmField(), ...partsAbove].filter((part) => !part.complete());
     if (missing.length) return;
@@ -218,7 +218,7 @@ export class AddRequestComponent implements OnInit {
       parent: 'none',
       request: () => [addRoute, body],
       failed: texts.notCreatedMessage,
-      expectedReply: 'insertId',
+      requiredReplyData: 'insertId',
     });
     if (!sent) return;
     await this.messages.showAlert(texts.createdMessage, `Ticket Id : ${sent.data.insertId}`, 'ok');

@@ -14,7 +14,7 @@ it.each([
   ['Resolved', undefined],
   [undefined, undefined],
 ])(
-  'hasChangeArrived() for a closed property request that now has the status %s returns %s',
+  "hasChangeArrived() after closing a property request returns $1 when the server's status is $0",
   async (undr_asmnt_sts_nm, isThere) => {
     const shared = sharedRecordOf(
       createCloseRequestForm(UNASSESSED, OPEN) as Parameters<typeof sharedRecordOf>[0],

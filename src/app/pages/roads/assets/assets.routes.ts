@@ -1,11 +1,11 @@
 import { Routes } from '@angular/router';
 import { routes as dashboards } from './dashboards/dashboards.routes';
-import { ASSETS } from './kinds';
+import { ASSET_KINDS } from './kinds';
 
 /** The screens for the assets along the roads, such as `/medians`. The prefix `/kostelvimrodi` is optional. */
 export const routes: Routes = [
   ...dashboards,
-  ...ASSETS.flatMap((assetKind): Routes => [
+  ...ASSET_KINDS.flatMap((assetKind): Routes => [
     {
       path: assetKind.rte,
       data: { assetKind },

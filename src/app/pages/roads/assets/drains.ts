@@ -4,7 +4,7 @@ import {
   PHOTOS_BEFORE_REPAIR,
   DRAIN_HOUSE_COUNT_FIELD,
   DRAIN_ID_FIELD,
-  DRAIN_LANDMARKS,
+  DRAIN_LANDMARK_SETTINGS,
   END_LOCATION,
   LONG_SLOPE_FIELD,
   DRAIN_REQUEST_KEYS,
@@ -22,7 +22,7 @@ const TYPE_FIELD: AssetField = {
   kind: 'choice',
 };
 const DRAIN_FIELDS: readonly AssetField[] = [
-  ...DRAIN_LANDMARKS.fields,
+  ...DRAIN_LANDMARK_SETTINGS.fields,
   { key: 'lngth_ct', label: 'Drain Length', placeholder: 'Length', kind: 'number' },
   { key: 'wdth_ct', label: 'Drain Width', placeholder: 'Width', kind: 'number' },
   { key: 'dpth_ct', label: 'Drain Depth', placeholder: 'Depth', kind: 'number' },
@@ -79,8 +79,8 @@ export const DRAINS: AssetKind = {
   },
   fields: [TYPE_FIELD, ...DRAIN_FIELDS],
   detailFields: [DRAIN_ID_FIELD, TYPE_FIELD, DRAIN_HOUSE_COUNT_FIELD, ...DRAIN_FIELDS],
-  newFields: [
-    ...DRAIN_LANDMARKS.newFields,
+  newAssetFields: [
+    ...DRAIN_LANDMARK_SETTINGS.newAssetFields,
     TYPE_FIELD,
     { key: 'lngth_ct', label: 'Length(m)', kind: 'number' },
     { key: 'wdth_ct', label: 'Width(m)', kind: 'number' },

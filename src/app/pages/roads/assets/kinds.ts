@@ -7,7 +7,7 @@ import { STREET_LIGHTS } from './street-lights';
 import { UNDERGROUND_DRAINS } from './underground-drains';
 
 /** All kinds of assets along the roads, in the order of their cards. */
-export const ASSETS: readonly AssetKind[] = [
+export const ASSET_KINDS: readonly AssetKind[] = [
   MEDIANS,
   FOOTPATHS,
   DRAINS,

@@ -84,7 +84,7 @@ export const STREET_LIGHTS: AssetKind = {
     { ...LANDMARK_FIELD, formLabel: 'Dr.no / landmark' },
     ...[TYPE_FIELD, WATTAGE_FIELD, POSITION_FIELD, CCMS_FIELD, JUNCTION_FIELD, WORKING_FIELD],
   ],
-  newFields: [
+  newAssetFields: [
     POSITION_FIELD,
     TYPE_FIELD,
     WORKING_FIELD,

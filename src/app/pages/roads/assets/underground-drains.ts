@@ -3,7 +3,7 @@ import {
   PHOTOS_BEFORE_REPAIR,
   DRAIN_HOUSE_COUNT_FIELD,
   DRAIN_ID_FIELD,
-  DRAIN_LANDMARKS,
+  DRAIN_LANDMARK_SETTINGS,
   START_AND_END_LOCATIONS,
   LONG_SLOPE_FIELD,
   DRAIN_REQUEST_KEYS,
@@ -13,7 +13,7 @@ import {
 
 const FLOW_FIELDS: readonly AssetField[] = [STARTS_ON_THIS_ROAD_FIELD, LONG_SLOPE_FIELD];
 const UNDERGROUND_DRAIN_FIELDS: readonly AssetField[] = [
-  ...DRAIN_LANDMARKS.fields,
+  ...DRAIN_LANDMARK_SETTINGS.fields,
   { key: 'dia_of_pipe', label: 'Diameter of pipe(m)', kind: 'number' },
   { key: 'mn_hls_dpth', label: 'Man holes depth(m)', placeholder: 'Man hole depth(m)', kind: 'number' },
   { key: 'mn_hls_ct', label: 'Man holes count(m)', placeholder: 'Man hole count', kind: 'count' },
@@ -59,8 +59,8 @@ export const UNDERGROUND_DRAINS: AssetKind = {
   fields: UNDERGROUND_DRAIN_FIELDS,
   detailFields: [DRAIN_ID_FIELD, DRAIN_HOUSE_COUNT_FIELD, ...UNDERGROUND_DRAIN_FIELDS],
   repairDetailFields: [DRAIN_ID_FIELD, ...UNDERGROUND_DRAIN_FIELDS],
-  newFields: [
-    ...DRAIN_LANDMARKS.newFields,
+  newAssetFields: [
+    ...DRAIN_LANDMARK_SETTINGS.newAssetFields,
     { key: 'dia_of_pipe', label: 'Diameter of pipe(m)', kind: 'number' },
     { key: 'mn_hls_dpth', label: 'Man hole depth(m)', kind: 'number' },
     { key: 'mn_hls_ct', label: 'Man hole count', kind: 'count' },

@@ -13,7 +13,7 @@ const SIZE_FIELDS: Field[] = [
 ];
 
 /** Returns the request that lists the potholes of a road or a work. */
-export const createPotholesRequest = ({ rd_id, wrk_id, svm_id }: RoadOrWork) =>
+export const createPotholeListRequest = ({ rd_id, wrk_id, svm_id }: RoadOrWork) =>
   ['wrkMnt/roads/potholes/list', { rd_id, wrk_id, svm_id }] as const;
 
 /** The form to declare a pothole. The latest photo sets the location. */
@@ -35,9 +35,9 @@ export const createNewPotholeForm = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: R
     return ['admin/app/addpothole', body];
   },
   texts: { done: 'Pothole Created' },
-  valuesKeptForNext: [],
-  createRecordList() {
-    const [rte, post] = createPotholesRequest({ rd_id, wrk_id, svm_id });
+  keysKeptForNextRecord: [],
+  listWithNewRecord() {
+    const [rte, post] = createPotholeListRequest({ rd_id, wrk_id, svm_id });
     return {
       rte,
       post,

@@ -23,9 +23,12 @@ describe('getTimeline()', () => {
     ['garbage', [], []],
     ['', ['Doors'], ['2', '3']],
     ['grv', ['Doors'], ['2']],
-  ])('returns the alerts $2 when the search is "$0" and the tracks are $1', (search, tracks, ids) => {
-    const groups = getTimeline(GROUPS, search, tracks);
-    expect(groups.flatMap(({ sessions }) => sessions.map(({ id }) => id))).toEqual(ids);
-    expect(groups.every(({ sessions }) => sessions.length)).toBe(true);
-  });
+  ])(
+    'returns the alerts with the ids $2 when the search is "$0" and the selected tracks are $1',
+    (search, tracks, ids) => {
+      const groups = getTimeline(GROUPS, search, tracks);
+      expect(groups.flatMap(({ sessions }) => sessions.map(({ id }) => id))).toEqual(ids);
+      expect(groups.every(({ sessions }) => sessions.length)).toBe(true);
+    },
+  );
 });

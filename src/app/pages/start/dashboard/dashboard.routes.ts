@@ -3,13 +3,13 @@ import { CanActivateFn, Router, Routes } from '@angular/router';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { redirectToFirstScreen } from '@app/providers/screens/login-guards';
-import { SessionEnd } from '@app/providers/api-service/session-end';
+import { SessionEndHandler } from '@app/providers/api-service/session-end-handler';
 import { TicketsDashboardTwoComponent } from './tickets-dashboard-two/tickets-dashboard-two.component';
 
 /** Keeps users without a position from opening Home: they have logged in at `/login`, not `/userlogin`. */
 const needsPosition: CanActivateFn = async () => {
   if (inject(Session).hasPosition()) return true;
-  const sessionEnd = inject(SessionEnd);
+  const sessionEndHandler = inject(SessionEndHandler);
   const firstScreen = redirectToFirstScreen();
   // Don't ask while the app is starting: there is no screen yet to show the alert.
   if (!inject(Router).navigated) return firstScreen;
@@ -20,7 +20,7 @@ const needsPosition: CanActivateFn = async () => {
     'Stay',
   );
   if (!leave) return firstScreen;
-  sessionEnd.expire();
+  sessionEndHandler.expire();
   return false;
 };
 

@@ -71,21 +71,21 @@ describe('OPTION_CARDS', () => {
     ['m_tax', 'sharedCard', [], undefined],
     ['unassessed_prprty', 'ownCard', [], undefined],
     ['grievances', 'ownCard', [], undefined],
-  ] as const)('builds the lines of the card "$0" from its figures: $3 ($1)', (key, layout, data, lines) => {
+  ] as const)('lines of the card "$0" in the layout "$1" are $3', (key, layout, data, lines) => {
     expect(shown(key, layout, data)).toEqual(lines);
   });
 });
 
 describe('toCardData()', () => {
   it.each([
-    ['rows', [{ a: 1 }], [{ a: 1 }]],
-    ['no rows', [], []],
-    ['a record with `counts`', { counts: { a: 1 } }, { counts: { a: 1 } }],
-    ['a record with `resData`', { tot: 3, resData: [] }, { tot: 3, resData: [] }],
-    ['any other record', { emp_cnt: {} }, []],
-    ['undefined', undefined, []],
-    ['null', null, []],
-  ])('returns data that a card can show for %s', (_, data, taken) => {
+    ['the given rows', [{ a: 1 }], [{ a: 1 }]],
+    ['an empty list for an empty list', [], []],
+    ['the given record when it has `counts`', { counts: { a: 1 } }, { counts: { a: 1 } }],
+    ['the given record when it has `resData`', { tot: 3, resData: [] }, { tot: 3, resData: [] }],
+    ['an empty list for any other record', { emp_cnt: {} }, []],
+    ['an empty list for undefined', undefined, []],
+    ['an empty list for null', null, []],
+  ])('returns %s', (_, data, taken) => {
     expect(toCardData(data)).toEqual(taken);
   });
 });

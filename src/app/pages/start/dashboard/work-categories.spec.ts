@@ -29,7 +29,7 @@ describe('WorkCategories', () => {
     categories = TestBed.runInInjectionContext(() => new WorkCategories(source));
   });
 
-  it('shows the latest selected department when the replies arrive in reverse order', async () => {
+  it('shows the categories of the department selected last when the replies arrive in reverse order', async () => {
     const [first, second] = [choose(1), choose(2)];
     second.flush({ status: 200, data: options(2, 1) });
     first.flush({ status: 200, data: options(1, 1) });

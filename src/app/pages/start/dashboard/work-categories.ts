@@ -49,7 +49,7 @@ export class WorkCategories {
 
   private readonly categoriesByKey = new Map<string, CategoryFigures>();
   /** Identifies the latest `load()`. Earlier ones stop sending requests. */
-  private currentRun?: object;
+  private latestLoadId?: object;
   private queue: OptionFigures[] = [];
   private routeOfLoadedFigures?: string;
 
@@ -57,7 +57,7 @@ export class WorkCategories {
     inject(DestroyRef).onDestroy(() => this.clear());
     // When a new day begins, clear the figures: yesterday's would look like today's.
     onNewDay(() => {
-      this.currentRun = undefined;
+      this.latestLoadId = undefined;
       for (const { figures } of this.allOptions()) figures.clear();
     });
   }
@@ -72,31 +72,31 @@ export class WorkCategories {
   async get() {
     // The user may have changed the secretariat on another screen.
     if (this.routeOfLoadedFigures !== this.source.figuresRoute()) return this.clearAndLoad();
-    if (!this.currentRun) return this.load();
+    if (!this.latestLoadId) return this.load();
     const all = this.all.value().flatMap(({ options }) => options);
     this.setQueue([...this.queue, ...all.filter((it) => !this.queue.includes(it))]);
   }
 
   /** Resolves once the categories are loaded, without waiting for their figures. */
   async load() {
-    const run = (this.currentRun = {});
+    const loadId = (this.latestLoadId = {});
     const { departmentId, figuresRoute, failed } = this.source;
     this.routeOfLoadedFigures = figuresRoute();
     const convert = (data: WorkCategory[] | null) =>
-      (data ?? []).map((category) => this.withFigures(category));
+      (data ?? []).map((category) => this.toCategoryFigures(category));
     const list = route`wf/workMontoring/categories/list/${departmentId()}`;
     const listLoading = this.api.load(this.all, list, { convert, failed, quiet: true });
     this.all.reload = () => this.load();
     await listLoading;
-    this.loadFigures(run);
+    this.loadFigures(loadId);
   }
 
   /** Loads missing figures first, then reloads the others. */
-  private async loadFigures(run: object) {
+  private async loadFigures(loadId: object) {
     const all = this.all.value().flatMap(({ options }) => options);
     this.setQueue(all.toSorted((a, b) => Number(!!a.figures.value()) - Number(!!b.figures.value())));
     const loadQueue = async () => {
-      while (this.currentRun === run) {
+      while (this.latestLoadId === loadId) {
         const next = this.queue.shift();
         if (!next) return;
         const { option, figures } = next;
@@ -113,7 +113,7 @@ export class WorkCategories {
       }
     };
     await Promise.all(Array.from({ length: MAX_PARALLEL_REQUESTS }, loadQueue));
-    if (this.currentRun === run) this.currentRun = undefined;
+    if (this.latestLoadId === loadId) this.latestLoadId = undefined;
   }
 
   private setQueue(options: OptionFigures[]) {
@@ -126,13 +126,13 @@ export class WorkCategories {
   }
 
   private clear() {
-    this.currentRun = undefined;
+    this.latestLoadId = undefined;
     for (const { figures } of this.allOptions()) this.api.abortRequest(figures);
     this.all.clear();
     this.categoriesByKey.clear();
   }
 
-  private withFigures(category: WorkCategory): CategoryFigures {
+  private toCategoryFigures(category: WorkCategory): CategoryFigures {
     const key = JSON.stringify(category);
     const categoryFigures = this.categoriesByKey.get(key) ?? {
       name: category.wrk_grp_nm,

@@ -25,7 +25,7 @@ export interface WorkCategory {
  */
 export interface WorkOption extends TicketTopic, DashboardCardData<CardData> {
   optn_nm: string;
-  /** key for `OPTION_CARDS` and `OptionScreens` */
+  /** key for `OPTION_CARDS` and `CardNavigator` */
   hndlr_tx: string;
   /** address of the card's screen; some replies call it `ap_url_tx` */
   ov_url_tx?: string;

@@ -50,13 +50,13 @@ describe('LoginFlow', () => {
     expect([session.hasPosition(), session.svmData()]).toEqual([false, undefined]);
   });
 
-  it('stores the new token from the reply to the version report', async () => {
+  it('stores the new token that the server returns when the app reports its version', async () => {
     await login({ status: 200, data: { user, PstnsList: positions } });
     requestOf('admin/app/user/update/loging', 'POST').flush({}, { token: 'new' });
     await until(() => expect(session.storedText('x-access-token')()).toBe('new'));
   });
 
-  it('opens the next screen when the server refuses the version report', async () => {
+  it('opens the next screen after login when reporting the app version fails', async () => {
     await login({ status: 200, data: { user, PstnsList: positions } });
     requestOf('admin/app/user/update/loging', 'POST').flush({}, { status: 403 });
     await settle();
@@ -66,7 +66,7 @@ describe('LoginFlow', () => {
   it.each([
     ['one position', positions.slice(0, 1)],
     ['no position', []],
-  ])("opens the token's first position without a question when the reply lists %s", async (_, PstnsList) => {
+  ])('selects the first position in the token when the login reply lists %s', async (_, PstnsList) => {
     login({ status: 200, data: { user, PstnsList } });
     await settle();
     const request = requestOf(POSITION, 'POST');
@@ -83,7 +83,7 @@ describe('LoginFlow', () => {
     ]);
   });
 
-  it("doesn't register the phone for a user who has logged out meanwhile", async () => {
+  it('does not register the phone for a user who has already logged out', async () => {
     let register!: (token: string) => void;
     const token = new Promise<string>((done) => (register = done));
     const asked = vi.spyOn(TestBed.inject(PushNotificationsService), 'getToken').mockReturnValue(token);
@@ -120,7 +120,7 @@ describe('LoginFlow', () => {
       'Failed to login. Please contact the administrator.',
     ],
     ['gets no reply', null, 'Failed to login. Please contact the administrator.'],
-  ])('stores nothing when the position login %s', async (_, reply, text) => {
+  ])('stores nothing when the login to a position %s', async (_, reply, text) => {
     session.remove('pstnLgn', 'svmData');
     const before = { ...localStorage };
     const from = address();

@@ -9,7 +9,7 @@ import { isFlagSet } from '@app/providers/compare';
 import { Session } from '@app/providers/api-service/session';
 import { PositionItem, UserRecord } from '@app/providers/api-service/session.records';
 import { AppVersion } from '@app/providers/app-version';
-import { firstScreen } from '@app/providers/screens/first-screen';
+import { firstScreenAddress } from '@app/providers/screens/first-screen';
 import type { PushTokenRecord } from '@app/providers/push-notifications.service';
 
 const FAILED_MESSAGE = 'Failed to login. Please contact the administrator.';
@@ -98,7 +98,7 @@ export class LoginFlow {
 
   /** Replaces the login screen, so that the back button doesn't return to it. */
   private openNextScreen() {
-    return this.navController.navigateRoot(firstScreen(this.session), { replaceUrl: true });
+    return this.navController.navigateRoot(firstScreenAddress(this.session), { replaceUrl: true });
   }
 
   /** Tells the server to send the user's push notifications to this phone. */

@@ -14,7 +14,7 @@ export class OneTimeCode {
     const options = {
       post: { phonenumber },
       failed: FAILED_MESSAGE,
-      refusedWithoutReason: FAILED_MESSAGE,
+      refusalText: FAILED_MESSAGE,
       messageMs: 5000,
       overlay: true,
     };

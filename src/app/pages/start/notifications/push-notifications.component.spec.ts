@@ -32,7 +32,7 @@ describe('PushNotificationsComponent', () => {
     await opened('/grievance/details?from=push&tckt_id=4711');
   });
 
-  it('opens the screen of a black spot with its record', async () => {
+  it('opens the black spot whose notification is tapped', async () => {
     await tapNotification({ blck_spt_id: 9, lnch_pg_url: '/BlackSpotMonitoring/bsms-smry' });
     await markedRead();
     requestOf('blckspt/blackspot/notifications/9').flush({ status: 200, data: [SPOT] });
@@ -59,7 +59,7 @@ describe('PushNotificationsComponent', () => {
   it.each([
     ['no ticket', { lnch_pg_url: '/grievance/details' }, 'no ticket found'],
     ['no address', { tckt_id: 5, lnch_pg_url: null }, 'Not available yet'],
-  ])('shows a message when a notification has %s', async (_, item, message) => {
+  ])('shows a message when the tapped notification has %s', async (_, item, message) => {
     await tapNotification(item);
     await until(() => expect(toasts()).toEqual([message]));
   });

@@ -30,7 +30,7 @@ export default class PushNotificationsComponent {
   protected readonly msgData = new Loadable<NotificationItem[]>([]);
 
   protected load() {
-    const texts = { refusedWithoutReason: NOT_LOADED_MESSAGE, failed: NOT_LOADED_MESSAGE, messageMs: 2000 };
+    const texts = { refusalText: NOT_LOADED_MESSAGE, failed: NOT_LOADED_MESSAGE, messageMs: 2000 };
     return this.api.load(this.msgData, 'alerts/push-notifications/all/0', texts);
   }
 
@@ -50,7 +50,7 @@ export default class PushNotificationsComponent {
     const spots = await this.api.list<BlackSpotNotice>(route`blckspt/blackspot/notifications/${id}`, {
       overlay: true,
       failed,
-      refusedWithoutReason: failed,
+      refusalText: failed,
     });
     if (spots === undefined) return;
     if (!spots?.length)

@@ -80,14 +80,14 @@ export class EditProfileComponent {
   );
 
   protected readonly phone = computed(() => this.values().phone.trim());
-  /** The code sent to this phone number, and whether the user has entered it (`isEntered`). */
-  protected readonly sentCode = linkedSignal<string, { otpID: unknown; isEntered?: true } | undefined>({
+  /** The code sent to this phone number, and whether the user has entered it correctly (`isVerified`). */
+  protected readonly sentCode = linkedSignal<string, { otpID: unknown; isVerified?: true } | undefined>({
     source: this.phone,
     computation: () => undefined,
   });
   protected readonly isPhoneVerified = computed(
     () =>
-      !!this.sentCode()?.isEntered ||
+      !!this.sentCode()?.isVerified ||
       // An unchanged number needs no one-time code.
       (!this.profile().isNew && this.phone() === profileValuesOf(this.profile()).phone.trim()),
   );
@@ -130,7 +130,7 @@ export class EditProfileComponent {
     const post = { phonenumber: this.phone(), otp: this.otpValue(), otpID };
     const reply = await this.api.getReply('open/verify-otp', { post, overlay: true });
     if (reply?.status === 200 && reply.data) {
-      this.sentCode.set({ otpID, isEntered: true });
+      this.sentCode.set({ otpID, isVerified: true });
       this.notify('Phone number verified successfully');
     } else {
       this.otpValue.set('');
@@ -181,7 +181,7 @@ export class EditProfileComponent {
         return ['admin/app/user/profile', { ...body, ...(!!email.trim() && { eml_tx: email }) }];
       },
       onKeepTheirs: () => this.modals.close(),
-      expectedReply: true,
+      requiredReplyData: true,
       done: 'Profile Successfully Updated.',
       failed: 'The profile could not be updated.',
     });

@@ -163,7 +163,7 @@ export default class AddBlackspotComponent {
       draftOwner: this.svm_id,
       arrivalCheck: () => this.storedSpots.arrivalCheckForNewSpot(this.svm_id()),
       sharedRecord: () => (this.id() ? this.sharedSpot : undefined),
-      changedRecordKeys: () => [
+      additionalChangedKeys: () => [
         ...this.photos.newPhotos().map((photo) => photo.data().slot!),
         ...(this.isMovedToUser() ? ['lat', 'lng'] : []),
       ],

@@ -10,7 +10,7 @@ import { parseWardOutline, formatDistance } from './spots';
 
 addIcons({ refresh });
 
-const REFUSAL_TEXTS = {
+const LOCATION_REFUSAL_TEXTS = {
   denied: 'This app is not allowed to use your location. Allow it in the settings.',
   off: 'GPS Alert! Please turn on your location',
 };
@@ -101,6 +101,6 @@ export default class BsmsMapComponent {
     const [spotPoint, userLocation] = [this.spotPoint(), this.userLocation()];
     if (spotPoint && userLocation) return `Distance: ${formatDistance(distance(spotPoint, userLocation))}`;
     const refusal = this.locationTracker.refusal();
-    return refusal ? REFUSAL_TEXTS[refusal] : 'Looking for your location…';
+    return refusal ? LOCATION_REFUSAL_TEXTS[refusal] : 'Looking for your location…';
   });
 }

@@ -78,7 +78,7 @@ export function createInspectionForm(spot: Spot, day = localDay()): RecordForm {
       ['Date', formatDate(day)],
     ],
     fields,
-    photosAboveField: asksIfClean ? 'cln_sts' : undefined,
+    photosAboveFieldKey: asksIfClean ? 'cln_sts' : undefined,
     photos: Object.entries(CAPTIONS_BY_DIRECTION).map(([direction, caption]) => ({
       caption,
       photo: direction,

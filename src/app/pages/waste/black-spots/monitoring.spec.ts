@@ -1,7 +1,7 @@
 import type { RunHistoryDay } from './black-spots.records';
 import { createDayMarks, createPhotosForm } from './monitoring';
 
-it('createDayMarks() marks each day from the first one to today', () => {
+it('createDayMarks() marks each day from the first monitored one to today', () => {
   const days = ['2026-11-29', '2026-12-01', '2026-12-09'].map((dt) => ({
     dt,
     strt_dt: '2026-11-29T00:00:00',
@@ -18,9 +18,9 @@ it('createDayMarks() marks each day from the first one to today', () => {
 });
 
 it.each([
-  ['replace the earlier ones', ['/new']],
-  ['are stored beside the earlier ones', ['/old', '/new']],
-])('createPhotosForm() recognises the sent photos when they %s', (_, stored) => {
+  ['the sent photos when they have replaced the earlier ones', ['/new']],
+  ['only the sent photos when the earlier ones are still stored', ['/old', '/new']],
+])('createPhotosForm() contains %s', (_, stored) => {
   const images = stored.map((imge_url_tx) => ({ imge_url_tx }));
   const day = { attachments: [{ images }] } as RunHistoryDay;
   const { record } = createPhotosForm(day, '', { rte: '', body: {}, photos: ['/new'] });

@@ -20,10 +20,10 @@ export const routes: Routes = [
     path: 'garbageDtls',
     loadComponent: () => import('./garbage-collection-dtls/garbage-collection-dtls.component'),
   },
-  { path: 'hsehldWstSgrtn', data: { segregation: TOWN_SEGREGATION }, loadComponent: loadSegregation },
+  { path: 'hsehldWstSgrtn', data: { segregationConfig: TOWN_SEGREGATION }, loadComponent: loadSegregation },
   {
     path: 'svmhsehldWstSgrtn',
-    data: { segregation: SECRETARIAT_SEGREGATION },
+    data: { segregationConfig: SECRETARIAT_SEGREGATION },
     loadComponent: loadSegregation,
   },
 ];

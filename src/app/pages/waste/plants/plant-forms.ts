@@ -107,7 +107,7 @@ export const NEW_PLANT_FORM: SavableForm = {
   optionLists: [...AREA_OPTIONS, TYPE_OPTIONS],
   ...PHOTO_SETTINGS,
   userLocation: { mode: 'once' },
-  createRecordList: () => PLANT_LIST,
+  listWithNewRecord: () => PLANT_LIST,
   parent: 'none',
   request: (entered, { location }) => {
     const { photo, lat = location.lat, lng = location.lng } = entered;
@@ -145,7 +145,7 @@ export function createPlantEditForm(plant: PlantDetails): RecordForm {
     submitLabel: 'Update',
     record,
     rowsBetweenFields: hasType
-      ? { belowField: 'plnt_nm', rows: () => [['Select Plant Type', plant.plnt_type_nm]] }
+      ? { belowFieldKey: 'plnt_nm', rows: () => [['Select Plant Type', plant.plnt_type_nm]] }
       : undefined,
     fields,
     optionLists: hasType ? [] : [TYPE_OPTIONS],

@@ -9,7 +9,7 @@ export interface UlbWaste {
 }
 
 /** Today's weights of one kind of waste. */
-export interface WasteOption {
+export interface WasteTypeWeights {
   wste_typ_nm: string;
   gnrtd_wt?: number;
   prcsnd_wt?: number;
@@ -32,7 +32,7 @@ export interface PlantRecord extends Partial<UlbWaste> {
   cnstrctn_in?: number;
   /** date of the last entry */
   gntd_dt?: string | null;
-  options?: WasteOption[] | null;
+  options?: WasteTypeWeights[] | null;
 }
 
 export interface PlantDetails extends Omit<PlantRecord, 'options'> {

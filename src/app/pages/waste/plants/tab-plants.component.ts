@@ -6,7 +6,7 @@ import { Screens } from '@app/providers/screens/screens';
 import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { searchRows } from '@app/ui/search-rows';
-import { PlantRecord, WasteOption } from './plants.records';
+import { PlantRecord, WasteTypeWeights } from './plants.records';
 import { isLiquid, wasteLeftOrZero } from './weights';
 
 /** The plants, with today's weights of each kind of waste. */
@@ -57,7 +57,7 @@ export default class TabPlantsComponent {
     return this.api.load(this.plants, 'admin/app/wasteprocessing/plants/list', { messageMs: 4000 });
   }
 
-  protected figuresOf({ gnrtd_wt, prcsnd_wt, unprcsd_wt }: WasteOption, plant: PlantRecord): Figure[] {
+  protected figuresOf({ gnrtd_wt, prcsnd_wt, unprcsd_wt }: WasteTypeWeights, plant: PlantRecord): Figure[] {
     const unit = `(In ${isLiquid(plant) ? 'MLD' : 'Tons'})`;
     return [
       { label: `Generated Today\n${unit}`, value: gnrtd_wt || 0, tone: 'danger' },

@@ -19,7 +19,7 @@ import { plantRoute } from './own-plants.routes';
 import { PlantDay, PlantDetails, UlbWaste } from './plants.records';
 import {
   StoredDay,
-  ENTER_BOTH_WEIGHTS,
+  MISSING_WEIGHT_MESSAGE,
   WeightsId,
   WeighingInputs,
   Weights,
@@ -57,11 +57,11 @@ const hasWeights = ({ unprcsd_wt }: UlbWaste) => unprcsd_wt !== undefined;
 const MAX_WEIGHT = 100_000;
 
 /** The day that the weights are for. */
-interface FormDate {
+interface DatedForm {
   date: string;
-  formForDay?: (date: string) => FormDate;
+  formForDay?: (date: string) => DatedForm;
 }
-const createFormDate = (date: string): FormDate => ({ date, formForDay: createFormDate });
+const createDatedForm = (date: string): DatedForm => ({ date, formForDay: createDatedForm });
 
 /** A modal to enter a day's weights: what a plant has received from a town, and processed. */
 @Component({
@@ -71,7 +71,8 @@ const createFormDate = (date: string): FormDate => ({ date, formForDay: createFo
     <app-page heading="DATA ENTRY" [draftForm]="draftForm">
       @if (!wasteTypes()) {
         <p>
-          {{ formatDate(date()) }}. All entries need to be in {{ isInMLD() ? 'MLD' : 'Metric Tons(mt)' }}.
+          {{ formatDate(date()) }}. All entries need to be in
+          {{ isLiquidWaste() ? 'MLD' : 'Metric Tons(mt)' }}.
         </p>
       }
       <app-fields
@@ -80,7 +81,7 @@ const createFormDate = (date: string): FormDate => ({ date, formForDay: createFo
         [optionsByKey]="{ wste_typ_id: wasteTypeOptions() }"
         [loadableOf]="wasteTypes"
         [(values)]="formValues"
-        [contentBelowField]="wasteTypes() ? 'wste_typ_id' : 'ulb_id'"
+        [contentBelowFieldKey]="wasteTypes() ? 'wste_typ_id' : 'ulb_id'"
       >
         <div below class="among">
           <app-label-rows hasColons [rows]="rowsAboveWeights()" />
@@ -122,9 +123,9 @@ export class WeighingComponent {
   readonly selectedDate = input(localDay());
 
   /** At midnight, an empty form moves to the new day. A form that asks for the kind of waste keeps its day. */
-  private readonly form = linkedSignal((): FormDate =>
+  private readonly form = linkedSignal((): DatedForm =>
     this.selectedDate() === localDay() && !this.wasteTypes()
-      ? createFormDate(this.selectedDate())
+      ? createDatedForm(this.selectedDate())
       : { date: this.selectedDate() },
   );
   protected readonly date = computed(() => this.form().date);
@@ -148,9 +149,9 @@ export class WeighingComponent {
   });
 
   protected readonly formatDate = formatDate;
-  protected readonly isInMLD = computed(() => isLiquid(this.plant()));
+  protected readonly isLiquidWaste = computed(() => isLiquid(this.plant()));
   protected readonly labels = computed(() => {
-    if (this.wasteTypes()) return createLabelsWithUnit(this.isInMLD() ? 'MLD' : 'MTs');
+    if (this.wasteTypes()) return createLabelsWithUnit(this.isLiquidWaste() ? 'MLD' : 'MTs');
     return this.date() === localDay() ? DEFAULT_LABELS : { ...DEFAULT_LABELS, collected: 'Collected' };
   });
   protected readonly wasteTypeOptions = computed(() =>
@@ -238,7 +239,7 @@ export class WeighingComponent {
     { typed: this.formValues, day: this.formDay },
     {
       sharedRecord: this.sharedDay,
-      changedRecordKeys: () => (this.hasTypedWeights() ? [this.weightsKey()] : []),
+      additionalChangedKeys: () => (this.hasTypedWeights() ? [this.weightsKey()] : []),
       describe: (touched) => describeValues({ fields: this.formFields() }, {}, touched, this.formValues()),
     },
   );
@@ -332,7 +333,7 @@ export class WeighingComponent {
     if (!(await this.formDay.prepareToSend())) return;
     const mergeTypedWeights = (values: Values) => mergeWeights(completeValues, this.weightsFrom(values));
     const ownWeights = mergeTypedWeights(this.draftForm.seenRecord.values());
-    if (!this.storedDay() && ownWeights.includes(null)) return this.showMessage(ENTER_BOTH_WEIGHTS);
+    if (!this.storedDay() && ownWeights.includes(null)) return this.showMessage(MISSING_WEIGHT_MESSAGE);
     const isSaved = await this.records.change({
       sender: this.draftForm,
       record: this.sharedDay(),

@@ -98,7 +98,7 @@ it.each<[string, object, StoredDay['enteredWeights'], typeof plant, unknown]>([
     900,
   ],
   [
-    "a result from the town's figure when the day has none",
+    "the town's figure without today's weights when the day has no figure",
     heap,
     { gnrtd_wt: 10, prcsnd_wt: 12 },
     plant,

@@ -90,14 +90,14 @@ export const describeWeights = ([collected, processed]: Weights, plant: Weighing
     ? `${receivesWaste(plant) ? `${collected ?? 0} collected, ` : ''}${processed ?? 0} processed`
     : 'nothing';
 
-export const ENTER_BOTH_WEIGHTS = 'Enter both weights, 0 if there was none.';
+export const MISSING_WEIGHT_MESSAGE = 'Enter both weights, 0 if there was none.';
 
 export function findError(
   { previousWaste, enteredWeights }: StoredDay,
   [collected, processed]: Weights,
   { wasteTypes }: Pick<WeighingInputs, 'wasteTypes'>,
 ): string | undefined {
-  if (!enteredWeights && (collected === null || processed === null)) return ENTER_BOTH_WEIGHTS;
+  if (!enteredWeights && (collected === null || processed === null)) return MISSING_WEIGHT_MESSAGE;
   // If nothing was received, allow any processed weight: some old heaps were never weighed.
   if (!wasteTypes || previousWaste === undefined || !collected) return undefined;
   if (calculateWasteLeft(wasteLeftOrZero(previousWaste), collected, processed) >= 0) return undefined;

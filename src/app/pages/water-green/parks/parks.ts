@@ -38,7 +38,7 @@ export const NEW_PARK_FORM: RecordForm = {
     { key: 'rmrks', label: 'Remarks (Optional)', kind: 'lines' },
   ],
   photos: { label: 'Capture Images', key: 'attachments', limit: 5, required: 'Take a photo' },
-  photosAboveField: 'rmrks',
+  photosAboveFieldKey: 'rmrks',
   convertPhoto: toAttachment,
   findIncompleteReason(park) {
     if (REQUIRED_KEYS.some((key) => isBlank(park[key]))) return 'Please fill all Mandatory fields';

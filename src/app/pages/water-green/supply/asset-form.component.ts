@@ -101,12 +101,14 @@ export class AssetFormComponent<Row extends object> implements OnInit {
       const row = await reader.row(kind.list, isSameAsset, { fallback: record });
       return row && { ...createAssetForm(kind, row), whyReadOnly: undefined };
     };
-    const createRecordList = () => ({
+    const listWithNewRecord = () => ({
       rte: kind.list,
       idOf: (row: Values) => row[kind.id],
       nameOf: (row: Values) => kind.nameOf(row as Row),
     });
-    return this.isStored() ? { ...form, reread } : { ...form, createRecordList, parent: this.parentRecord() };
+    return this.isStored()
+      ? { ...form, reread }
+      : { ...form, listWithNewRecord, parent: this.parentRecord() };
   });
   private lastCheckedValue: unknown;
 

@@ -137,12 +137,12 @@ export class AssetRowsComponent<Row extends object> {
 
   /** Returns a line about connected assets, such as a tank's number of terminals. */
   protected describeConnections(row: Row): string[] {
-    const { id, feeds, feederKind, describeDistance } = this.assetKind();
+    const { id, fedKind, feederKind, describeDistance } = this.assetKind();
     const values = row as Values;
     if (this.isHome()) {
-      const fedAssets = feeds && this.assetsByType[feeds.type];
+      const fedAssets = fedKind && this.assetsByType[fedKind.type];
       if (fedAssets?.state() !== 'ready') return [];
-      return [feeds!.describeCount(fedAssets.value().filter((it) => sameId(it[id], values[id])).length)];
+      return [fedKind!.describeCount(fedAssets.value().filter((it) => sameId(it[id], values[id])).length)];
     }
     const feeder =
       feederKind &&

@@ -26,7 +26,7 @@ export interface WaterAssetKind<Row extends object = Record<string, unknown>> {
   /** text on the first screen while there is no such asset */
   emptyText: string;
   /** the kind of asset that this one feeds: a plant feeds tanks */
-  feeds?: { type: EntityType; describeCount: (number: number) => string };
+  fedKind?: { type: EntityType; describeCount: (number: number) => string };
   /** returns a text with the distance to the plant or tank that feeds it */
   describeDistance?: (km: string) => string;
   fields: readonly Field[];
@@ -92,7 +92,7 @@ export const PLANTS: WaterAssetKind<FiltrationPlant> = {
   listRows: (plant) => [toCapacityRow(plant), toLatLngRow(plant, formatDegrees)],
   emptyText: 'Add your first filtration plant to get started with water management',
   notFoundText: 'Plant not found',
-  feeds: { type: 'tank', describeCount: (number) => `${number} OHTs` },
+  fedKind: { type: 'tank', describeCount: (number) => `${number} OHTs` },
   fields: [{ key: 'ws_fltr_plnt_nm', label: 'Name', required: 'Name is required' }, CAPACITY_FIELD],
   request: (plant) => [
     'water-service/addFiltrationPlant',
@@ -123,7 +123,7 @@ export const TANKS: WaterAssetKind<OverheadTank> = {
   feederKind: PLANTS as WaterAssetKind<never>,
   missingFeederText: 'You need to create a filtration plant first',
   notFoundText: 'Tank not found',
-  feeds: { type: 'terminal', describeCount: (number) => `Terminals: ${number}/${MAX_TERMINALS}` },
+  fedKind: { type: 'terminal', describeCount: (number) => `Terminals: ${number}/${MAX_TERMINALS}` },
   describeDistance: (km) => `Distance from plant: ${km} km`,
   fields: [
     { key: 'ws_oht_nm', label: 'Name', placeholder: 'Enter tank name', required: 'Name is required' },

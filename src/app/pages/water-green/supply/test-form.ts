@@ -111,7 +111,7 @@ export function createWaterTestForm(
     submitLabel: `${test ? 'Update' : 'Save'} Water Quality Test`,
     about: () => [[ASSET_LABELS[entityType] ?? ASSET_LABELS.terminal, name()]],
     rowsBetweenFields: {
-      belowField: 'chlorineValue',
+      belowFieldKey: 'chlorineValue',
       rows: () => [['Test Date', formatDate(testDate, 'dayOfReport')]],
     },
     record: test && {

@@ -100,7 +100,7 @@ export default class WaterQualityTestFormComponent implements OnInit {
     const parent: ParentRecord = { seenVersion: () => ({}), reread: (reader) => this.rereadAsset(reader) };
     return this.testId()
       ? undefined
-      : { ...this.createForm(), createRecordList: () => createWaterTestRecordList(tested), parent };
+      : { ...this.createForm(), listWithNewRecord: () => createWaterTestRecordList(tested), parent };
   });
 
   private readonly recordForm = viewChild(RecordFormComponent);

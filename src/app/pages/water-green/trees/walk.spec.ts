@@ -2,19 +2,16 @@ import { GcRoad, SideEntry } from './trees.records';
 import { adviceFor, lineColour, findFormError, totalsOf } from './walk';
 
 it.each([
-  [undefined, undefined, 'lost'],
-  [undefined, 5, 'first'],
-  [2.99, 5, 'close'],
-  [3, 5, 'next'],
-  [5, 30, 'next'],
-  [5.01, 5, 'past'],
-  [4, 30.1, 'weak'],
-])(
-  'adviceFor() returns "$2" at $0 m from the last point with an accuracy of $1 m',
-  (away, accuracy, advice) => {
-    expect(adviceFor(away, accuracy)).toBe(advice);
-  },
-);
+  ['lost', 'without a location', undefined, undefined],
+  ['first', 'when no point is recorded yet', undefined, 5],
+  ['close', '2.99 m from the last point', 2.99, 5],
+  ['next', '3 m from the last point', 3, 5],
+  ['next', '5 m from the last point with an accuracy of 30 m', 5, 30],
+  ['past', '5.01 m from the last point', 5.01, 5],
+  ['weak', 'with an accuracy of 30.1 m', 4, 30.1],
+])('adviceFor() returns "%s" %s', (advice, _, away, accuracy) => {
+  expect(adviceFor(away, accuracy)).toBe(advice);
+});
 
 it.each([
   [5, 'success'],
@@ -33,11 +30,35 @@ describe('findFormError()', () => {
     img_url_tx,
   });
   it.each([
-    ['Please select start or end of the road', [entry('left', 0)], true, 0],
-    ['Please select right side', [entry('left', 1), entry('right', 0)], false, 0],
-    ['Please upload image for right side', [entry('left', 1, 'a'), entry('right', 1)], true, 1],
-    [undefined, [entry('left', 2), entry('right', 3), entry('center', 1, 'a')], false, 0],
-  ])('returns the error text: %s', (fault, entries, isFirst, mark) =>
+    [
+      'an error when neither start nor end of the road is selected',
+      'Please select start or end of the road',
+      [entry('left', 0)],
+      true,
+      0,
+    ],
+    [
+      'an error when nothing is selected for a side',
+      'Please select right side',
+      [entry('left', 1), entry('right', 0)],
+      false,
+      0,
+    ],
+    [
+      'an error when a tree has no photo',
+      'Please upload image for right side',
+      [entry('left', 1, 'a'), entry('right', 1)],
+      true,
+      1,
+    ],
+    [
+      'no error when each tree has a photo',
+      undefined,
+      [entry('left', 2), entry('right', 3), entry('center', 1, 'a')],
+      false,
+      0,
+    ],
+  ])('returns %s', (_, fault, entries, isFirst, mark) =>
     expect(findFormError(entries, isFirst, mark)).toBe(fault),
   );
 });

@@ -60,7 +60,7 @@ export const NEW_WATER_BODY_FORM: RecordForm = {
     limit: 5,
     required: 'Please upload attachments',
   },
-  photosAboveField: 'remarks',
+  photosAboveFieldKey: 'remarks',
   convertPhoto: toAttachment,
   userLocation: { mode: 'following', needsArea: true, required: 'Please select location' },
   request: (body, { owner, namedLocation }) => [

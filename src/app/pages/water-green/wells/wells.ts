@@ -37,7 +37,7 @@ export const NEW_WELL_FORM: RecordForm = {
     },
   ],
   photos: { label: 'Capture Images', key: 'attachments', limit: 5, required: 'Take a photo' },
-  photosAboveField: 'remarks',
+  photosAboveFieldKey: 'remarks',
   convertPhoto: toAttachment,
   userLocation: { mode: 'following', needsArea: true },
   request: (well, { owner, namedLocation }) => [

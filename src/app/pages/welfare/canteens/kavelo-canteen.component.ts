@@ -30,7 +30,7 @@ import {
     <app-page menu heading="Kavelo Canteens" (entered)="load()">
       @if (showsCounts()) {
         <app-load-note [loadable]="counts" />
-        <app-figure-cards [figures]="countFigures()" [isLoading]="counts.isLoading()" />
+        <app-figure-cards [figures]="figures()" [isLoading]="counts.isLoading()" />
       }
       <app-load-state [loadable]="sites" empty="No canteens here">
         @if (notice(); as text) {
@@ -108,7 +108,7 @@ export default class KaveloCanteenComponent {
   protected readonly canForward = canForward;
   protected readonly createUpdateForm = createUpdateForm;
   protected readonly createForwardForm = createForwardForm;
-  protected readonly countFigures = computed((): Figure[] => {
+  protected readonly figures = computed((): Figure[] => {
     const counts = this.counts.value().at(0);
     return [
       this.createCountFigure(1, 'ALL', counts && (counts.ttl_lctn_ct ?? 0)),

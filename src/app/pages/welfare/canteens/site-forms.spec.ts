@@ -29,16 +29,16 @@ it.each([
     true,
     true,
   ],
-  ['nothing when the user must not change it', site({ edit_in: 0, frd_in: 0 }), 15, false, false],
-  ['only photos when the user is no ward engineer', site({}), 5, true, false],
+  ['nothing when the user must not change the site', site({ edit_in: 0, frd_in: 0 }), 15, false, false],
+  ['only photos when the user is not a ward engineer', site({}), 5, true, false],
 ])('a canteen site allows %s', (_, row, rle_id, photos, next) => {
   expect([acceptsPhotos(row), canForward(row, { rle_id })]).toEqual([photos, next]);
 });
 
 it.each([
-  ['2026-12-01', '2026-12-24'],
-  ['2027-01-05', '2027-01-05'],
-])('createUpdateForm() accepts completion dates until $1 when the site was due on $0', (tgt_dt, latest) => {
+  ['today when the site is overdue', '2026-12-01', '2026-12-24'],
+  ['the due date when it is in the future', '2027-01-05', '2027-01-05'],
+])('createUpdateForm() accepts completion dates up to %s', (_, tgt_dt, latest) => {
   const [date] = createUpdateForm(site({ tgt_dt }), '2026-12-24').fields!;
   expect(date).toMatchObject({ earliest: '2026-12-24', latest, defaultDay: '2026-12-24' });
 });
@@ -57,7 +57,7 @@ it('createUpdateForm() requires only the photo that is missing', () => {
 });
 
 it.each([
-  ['returns an editable form when the site is still in its stage', [site({})], undefined],
+  ['returns an editable form when the site is still in the same stage', [site({})], undefined],
   [
     'returns a read-only form when the site is in another stage',
     [site({ wrk_sts_id: 4 })],

@@ -26,10 +26,10 @@ const createDogForm = (ctched_dt: string): SavableForm => ({
   ],
   optionLists: [{ field: 'gender_id', rte: 'strtVndor/gender', id: 'gndr_id', name: 'gndr_nm' }],
   photos: { label: 'Capture Image', key: 'attachments', limit: 1, required: 'Please Upload image' },
-  photosAboveField: 'serial_no',
+  photosAboveFieldKey: 'serial_no',
   convertPhoto: ({ url }) => ({ imge_url_tx: url }),
   parent: 'none',
-  createRecordList: () => ({
+  listWithNewRecord: () => ({
     rte: 'anmlbrth/dgdtls/pndng',
     idOf: (dog) => dog['dg_id'],
     nameOf: ({ dg_cd, dg_no, gndr_nm }) => [dg_cd, dg_no, gndr_nm].filter(Boolean).join(', '),

@@ -40,7 +40,7 @@ it.each<[string, DogStageRow[], DogStep | undefined]>([
     [stage(1, 'completed', 'completed'), stage(2, 'completed', 'completed'), stage(3, 'completed')],
     undefined,
   ],
-])("findNextStep() returns the dog's next step: %s", (_, rows, step) => {
+])('findNextStep() returns %s', (_, rows, step) => {
   expect(findNextStep(rows)).toEqual(step);
   // A saved step must not be the next one to do.
   if (step) expect(findNextStep(addSavedStep(rows, step, {}))).not.toEqual(step);
@@ -58,7 +58,7 @@ it.each([
   [false, true, '2'],
   [false, false, ''],
 ])(
-  'createStepForm() sends the treatment "$2" when sterilized is $0 and vaccinated is $1',
+  'createStepForm() sends the treatment codes "$2" when sterilized is $0 and vaccinated is $1',
   (sterilized, vaccinated, trtmnt_sts) => {
     const row = { ...stage(2, 'pending'), rmrk_tx: 'Calm' };
     const along = { owner: { pstn_id: 7 }, location: { lat: 16, lng: 80 } };

@@ -71,7 +71,7 @@ export function createStepForm(
         missingMessageMs: 3000,
         done: 'Kennel image updated successfully',
         failed: 'Error updating kennel image',
-        refusedWithoutReason: 'Failed to update kennel image',
+        refusalText: 'Failed to update kennel image',
       },
     };
   }
@@ -86,7 +86,7 @@ export function createStepForm(
             { key: 'vaccinated', label: 'Vaccinated', kind: 'box' },
           ]
         : [],
-    photosAboveField: stage === 2 ? 'sterilized' : undefined,
+    photosAboveFieldKey: stage === 2 ? 'sterilized' : undefined,
     record:
       stage === 2 ? { sterilized: isTicked(row?.sterilized), vaccinated: isTicked(row?.vaccinated) } : {},
     photos: [{ caption: 'Upload Image', photo: 'imge_url_tx', required: 'Please upload a photo first' }],
@@ -109,7 +109,7 @@ export function createStepForm(
       missingMessageMs: 3000,
       done: 'Stage updated successfully',
       failed: 'Error updating stage',
-      refusedWithoutReason: 'Failed to update stage',
+      refusalText: 'Failed to update stage',
     },
   };
 }

@@ -106,7 +106,7 @@ describe('AssignPagePage', () => {
     },
   );
 
-  it('saves the assignment when the server returns a text instead of the list', async () => {
+  it('saves the assignment when the server returns a text instead of the list of tasks', async () => {
     const data = await open({ schde_id: 1, usr_id: 11 }, 1);
     await tap(button('update'));
     await until(() => requestOf('wf/workflows/category/4').flush({ status: 200, data: 'No records found' }));

@@ -97,7 +97,7 @@ export default class CategoryDetailsPage {
 
   protected getDetails(place: GeoCodedLocation) {
     const kind = this.category()!.fnce_ctgry_id;
-    const record: PlaceParams = { place, heading: this.heading(), kind, listed: this.rte() };
+    const record: PlaceParams = { place, heading: this.heading(), kind, listRoute: this.rte() };
     return this.screens.open(`${SANITARY_PATH}/categoryRunDetails`, record);
   }
 }

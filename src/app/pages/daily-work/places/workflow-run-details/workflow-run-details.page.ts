@@ -15,7 +15,7 @@ import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { SANITARY_PATH, addListRoute, taskScreenOf } from '@app/pages/daily-work/task-screens';
+import { SANITARY_PATH, tagWithListRoute, taskScreenOf } from '@app/pages/daily-work/task-screens';
 import { formatWardNames } from '../ward-names';
 import { WorkflowTask } from '@app/pages/daily-work/work.records';
 import { PlaceState, placesByDayRoute, createSharedPlaceState } from '@app/pages/daily-work/place-states';
@@ -106,7 +106,7 @@ export default class WorkflowRunDetailsPage {
     if (!place) return;
     const { wflw_blck_spt_ky: key, wflw_id } = place;
     const runs = route`wf/fncs/tckt/runs/${wflw_id}`;
-    this.api.load(this.TaskDetails, runs, { convert: addListRoute(runs) });
+    this.api.load(this.TaskDetails, runs, { convert: tagWithListRoute(runs) });
     this.api.load(this.details, route`wf/fncs/ctgry/dtls/${key}`);
     this.api.load(this.earlierReports, route`wf/fncs/ctgry/Previous/ticketsdtls/${key}`, { quiet: true });
     if (this.isActive())

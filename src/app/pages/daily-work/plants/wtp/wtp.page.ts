@@ -63,8 +63,8 @@ export default class WTPPage {
   protected readonly back = `${SANITARY_PATH}/CategoryWiseRun`;
   private readonly openedTask = openedRecord<TaskParams>();
   protected readonly task = computed(() => this.openedTask()?.wf);
-  private readonly openingDate = rememberedChoice(() => reverseDate(localDay()));
-  protected readonly day = computed(() => this.openedTask()?.date ?? this.openingDate());
+  private readonly dateScreenWasOpened = rememberedChoice(() => reverseDate(localDay()));
+  protected readonly day = computed(() => this.openedTask()?.date ?? this.dateScreenWasOpened());
   private readonly draftName = computed(() => readingsDraftName(this.task() ?? {}, this.day()));
   private readonly run = rememberedChoice<RunningTask | undefined>(() => undefined);
 
@@ -109,13 +109,13 @@ export default class WTPPage {
       draftOwner: 'user',
       sharedRecord: () => this.sharedReadings,
       describe: () => this.describeReadings(Object.keys(this.enteredReadings()), this.enteredReadings()),
-      changedRecordKeys: () => this.photos.all().map((photo) => photo.data().slot!),
+      additionalChangedKeys: () => this.photos.all().map((photo) => photo.data().slot!),
     },
   );
   protected readonly hasInput = computed(
     () => Object.keys(this.enteredReadings()).length > 0 || this.photos.all().length > 0,
   );
-  private readonly fields = viewChildren(FieldComponent);
+  private readonly fieldComponents = viewChildren(FieldComponent);
 
   protected setReading(key: string, value: unknown) {
     this.enteredReadings.update((all) => ({ ...all, [key]: value }));
@@ -196,7 +196,7 @@ export default class WTPPage {
     if (!invalid) return false;
     this.setExpanded(group, true);
     const focus = () => {
-      const fieldState = this.fields()
+      const fieldState = this.fieldComponents()
         .find(({ field }) => field().key === invalid.key)
         ?.fieldTree();
       fieldState?.markAsTouched();

@@ -42,8 +42,8 @@ describe('CategoryRunPage for all categories', () => {
 
   it.each<[says: string, reply: object]>([
     ['is refused', { status: 500, message: 'No such category' }],
-    ['is empty although tasks are counted', { status: 200, data: [] }],
-  ])('loads the tasks of each category separately when the common list %s', async (_, reply) => {
+    ['is empty although the server counts tasks', { status: 200, data: [] }],
+  ])('loads the tasks of each category separately when the list of all tasks %s', async (_, reply) => {
     const screen = await open({ date: data.frmtd_dt, data });
     (await tasksOf(0)).flush(reply);
     await until(() => requestOf('wf/fncs/ctgry').flush({ status: 200, data: kinds }));
@@ -52,7 +52,7 @@ describe('CategoryRunPage for all categories', () => {
     await until(() => expect(screen.textContent).toMatch(/Some tasks are missing: Drains\..*Mill Road/s));
   });
 
-  it('keeps the listed tasks of a category when reloading them fails', async () => {
+  it('keeps showing the tasks of a category when they fail to reload', async () => {
     const screen = await open({ date: data.frmtd_dt, data });
     const load = async (isAgain = false) => {
       (await tasksOf(0)).flush({ status: 500 });

@@ -7,7 +7,7 @@ import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { shownDay } from '@app/ui/shown-day';
 import { sum } from '@app/ui/sums';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { SANITARY_PATH, addListRoute, taskScreenOf } from '@app/pages/daily-work/task-screens';
+import { SANITARY_PATH, tagWithListRoute, taskScreenOf } from '@app/pages/daily-work/task-screens';
 import { reverseDate } from '@app/providers/days';
 import { sameId, sameValue } from '@app/providers/compare';
 import { PlaceCategory, TaskDayCounts } from '@app/town/screen-params.records';
@@ -53,7 +53,7 @@ export default class CategoryRunPage {
   });
   protected readonly date = computed(() => reverseDate(this.selectedDay()));
   /** The record that opened the screen; undefined after the user has chosen another day. */
-  protected readonly listParamsOfSelectedDay = computed(() =>
+  protected readonly openedDaySummary = computed(() =>
     this.listParams()?.date === this.date() ? this.listParams() : undefined,
   );
   protected readonly back = computed(() =>
@@ -74,7 +74,7 @@ export default class CategoryRunPage {
   private readonly missingGroups = computed(() =>
     this.groups()
       .value()
-      .filter(({ listed }) => !listed),
+      .filter(({ listRoute }) => !listRoute),
   );
   protected readonly missingTasksText = computed(() => {
     const names = this.missingGroups().flatMap(({ fnce_ctgry_nm }) => fnce_ctgry_nm || []);
@@ -83,7 +83,7 @@ export default class CategoryRunPage {
     );
   });
   private readonly loadedCounts = computed(
-    () => new Loadable<TaskDayCounts | null>(this.listParamsOfSelectedDay()?.data ?? null),
+    () => new Loadable<TaskDayCounts | null>(this.openedDaySummary()?.data ?? null),
   );
   private readonly counts = computed(() => {
     const counts = this.loadedCounts().value();
@@ -122,7 +122,7 @@ export default class CategoryRunPage {
     if (isZero(this.counts()?.[count])) return [];
     return this.groups()
       .value()
-      .filter(({ hide, listed }) => !hide && listed)
+      .filter(({ hide, listRoute }) => !hide && listRoute)
       .map((group) => ({ group, tasks: (group[list] ?? []).filter(({ hide }) => !hide) }))
       .filter(({ tasks }) => tasks.length || list !== 'completed');
   });
@@ -142,7 +142,7 @@ export default class CategoryRunPage {
     const groups = this.groups();
     if (categoryOrCard != null) {
       const rte = tasksRoute(day, categoryOrCard);
-      return this.api.load(groups, rte, { convert: addListRoute(rte) });
+      return this.api.load(groups, rte, { convert: tagWithListRoute(rte) });
     }
     groups.reload = () => this.load();
     groups.state.set('loading');
@@ -161,20 +161,20 @@ export default class CategoryRunPage {
     const rte = tasksRoute(day, ALL_CATEGORIES);
     const all = await reader.list<CategoryRunGroup>(rte);
     const isIncomplete = all && !all.length && !isZero(this.loadedCounts().value()?.Totalcount);
-    if (!reader.isRefused && !isIncomplete) return all && addListRoute(rte)(all);
+    if (!reader.isRefused && !isIncomplete) return all && tagWithListRoute(rte)(all);
     const categories = await this.api.list<PlaceCategory>('wf/fncs/ctgry', { quiet: true });
     const lists = await Promise.all(
       (categories ?? []).map(async ({ fnce_ctgry_id, fnce_ctgry_nm }) => {
         const rte = tasksRoute(day, fnce_ctgry_id);
         const loadedGroups = await this.api.list<CategoryRunGroup>(rte, { quiet: true });
-        if (loadedGroups) return addListRoute(rte)(loadedGroups);
-        const previous = previousGroups.filter(({ listed }) => listed === rte);
+        if (loadedGroups) return tagWithListRoute(rte)(loadedGroups);
+        const previous = previousGroups.filter(({ listRoute }) => listRoute === rte);
         return previous.length ? previous : [{ fnce_ctgry_nm }];
       }),
     );
     const groups: CategoryRunGroup[] = lists.flat();
     const isNone = categories && !groups.length && !Number(this.loadedCounts().value()?.Totalcount);
-    return isNone || groups.some(({ listed }) => listed) ? groups : undefined;
+    return isNone || groups.some(({ listRoute }) => listRoute) ? groups : undefined;
   }
 
   protected open(task: WorkflowTask, group: TaskGroup) {

@@ -115,7 +115,7 @@ describe('saving a stage', () => {
       },
     );
 
-    it('createSaveRequest() returns only the changes since the lost reply', () => {
+    it('createSaveRequest() returns only what the user has changed since the first request', () => {
       expect(
         createSaveRequest(now, task, { newPhotos: [photo(early)], comment: 'Swept' }, sent),
       ).toBeUndefined();

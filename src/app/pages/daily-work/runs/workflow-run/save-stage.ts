@@ -66,7 +66,7 @@ const countNotes = (notes: WorkflowStage['notes'], comment: string) =>
   notes?.filter(({ wflw_rn_nte_tx }) => sameValue(wflw_rn_nte_tx, comment)).length ?? 0;
 
 /** Earlier comments may have the same text. So count them. */
-function hasSentComment(latestStage: WorkflowStage, sent: SentRequest) {
+function containsSentComment(latestStage: WorkflowStage, sent: SentRequest) {
   const { comment, notes } = sentStageOf(sent);
   return !comment || countNotes(latestStage.notes, comment) >= countNotes(notes, comment);
 }
@@ -86,7 +86,7 @@ function createStoredPhotoFinder(latestStage: WorkflowStage, sent?: SentRequest)
   const { sentPhotos, storedPhotos } = findPhotosSinceRequest(latestStage, sent);
   const haveAllArrived =
     !!sentStageOf(sent).comment &&
-    hasSentComment(latestStage, sent) &&
+    containsSentComment(latestStage, sent) &&
     storedPhotos.length === sentPhotos.length;
   return (photo: StagePhoto): StagePhoto | undefined => {
     const index = sentPhotos.findIndex((it) => isSamePhoto(it, photo));
@@ -102,7 +102,7 @@ export function isStageSaved(latestStage: WorkflowStage, sent: SentRequest): boo
   const { sentPhotos, storedPhotos } = findPhotosSinceRequest(latestStage, sent);
   if (
     !latestStage.wflw_rn_stge_id ||
-    !hasSentComment(latestStage, sent) ||
+    !containsSentComment(latestStage, sent) ||
     storedPhotos.length < sentPhotos.length
   )
     return false;
@@ -142,7 +142,7 @@ export function createSaveRequest(
     ];
   const isCommentDone =
     !!sent &&
-    (!comment || (sameValue(comment, sentStageOf(sent).comment) && hasSentComment(latestStage, sent)));
+    (!comment || (sameValue(comment, sentStageOf(sent).comment) && containsSentComment(latestStage, sent)));
   if (isCommentDone && !added.length && kept.length === stored.length) return undefined;
   const notes = [...(latestStage.notes ?? []), ...(isCommentDone || comment === '' ? [] : [note])];
   return [route`wf/run/stage/${latestStage.wflw_rn_stge_id}`, { ...row, notes }];

@@ -102,7 +102,7 @@ describe('WorkflowRunPage', () => {
     expect(data.stagDtls).toMatchObject({ stge_id: 1, act_strt_ts: '2026-12-24T08:00:00.000Z' });
   });
 
-  it('shows a stage as saved when it has arrived despite a lost reply', async () => {
+  it('shows a stage as saved when the server has stored it but the reply was lost', async () => {
     await open(false, false);
     (await save(false, false)).error();
     await until(() => requestOf(STAGES).error());

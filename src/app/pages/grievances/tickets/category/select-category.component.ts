@@ -5,7 +5,7 @@ import { isFlagSet } from '@app/providers/compare';
 import { Loadable } from '@app/providers/loadable';
 import { Screens, openedRecord } from '@app/providers/screens/screens';
 import {
-  SEARCHED_CATEGORY_TEXTS,
+  CATEGORY_SEARCH_OPTIONS,
   TicketCategory,
   TicketSubCategory,
   TicketTopic,
@@ -37,7 +37,7 @@ export default class SelectCategoryComponent {
       this.categories.value(),
       (category) => category.tckt_sb_ctgry,
       this.queryText(),
-      SEARCHED_CATEGORY_TEXTS,
+      CATEGORY_SEARCH_OPTIONS,
     ),
   );
   protected readonly rowHeight = 53;

@@ -16,7 +16,7 @@ import { ConstructionDetailsComponent } from './construction-details.component';
 import { FeedbackCardComponent } from './feedback-card.component';
 import { PreviousTicketsComponent } from './previous-tickets.component';
 import { TicketSummaryComponent } from './ticket-summary.component';
-import { isResponsible, nextStep } from './ticket-rules';
+import { isResponsible, findNextStep } from './ticket-rules';
 
 /** Shows one ticket, its history, and buttons for the next steps. */
 @Component({
@@ -51,7 +51,7 @@ export default class GrievanceDetailPage implements OnChanges {
   protected readonly isOpen = computed(() => sameId(this.ticket()?.clse_in, 0));
   protected readonly isAboutConstruction = computed(() => isFlagSet(this.ticket()?.hndlr_in));
   protected readonly isResponsible = computed(() => isResponsible(this.ticket(), this.session.user()));
-  protected readonly nextStep = computed(() => nextStep(this.ticket(), this.session.user()));
+  protected readonly nextStep = computed(() => findNextStep(this.ticket(), this.session.user()));
 
   protected readonly history = new Loadable<TicketHistoryGroup[]>([]);
   protected readonly sharedTicket = createSharedTicket(

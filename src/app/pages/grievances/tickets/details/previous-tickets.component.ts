@@ -4,7 +4,7 @@ import { Loadable } from '@app/providers/loadable';
 import { sameId } from '@app/providers/compare';
 import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { searchRows } from '@app/ui/search-rows';
-import { searchedTicketTexts } from '@app/town/tickets/ticket-texts';
+import { createTicketSearchTexts } from '@app/town/tickets/ticket-texts';
 import { TicketDetails } from '../grievances.records';
 
 /** Lists the other tickets of the same citizen. */
@@ -46,7 +46,7 @@ export class PreviousTicketsComponent implements OnInit {
 
   protected readonly tickets = new Loadable<TicketDetails[]>([]);
   protected readonly search = signal('');
-  private readonly searchTextsOf = searchedTicketTexts(this.tickets.value);
+  private readonly searchTextsOf = createTicketSearchTexts(this.tickets.value);
   protected readonly visibleTickets = computed(() =>
     searchRows(this.tickets.value(), this.search(), (it) => [
       ...this.searchTextsOf()(it),

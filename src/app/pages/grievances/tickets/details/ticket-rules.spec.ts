@@ -1,6 +1,6 @@
 import { User } from '@app/providers/api-service/session.records';
 import { TicketDetails } from '../grievances.records';
-import { nextStep } from './ticket-rules';
+import { findNextStep } from './ticket-rules';
 
 const assignee: User = { usr_id: 11, pstn_id: 8001, roles: { rle_id: 31 } };
 const stranger: User = { usr_id: 12, pstn_id: 8002, roles: { rle_id: 31 } };
@@ -19,7 +19,7 @@ const closed = { clse_in: 1, tckt_stts_id: 3 };
 const APP = 1000004;
 
 const CASES: [what: string, ticket: TicketDetails | undefined, user: User | undefined, step?: string][] = [
-  ['no ticket', undefined, commissioner],
+  ['a ticket that is not loaded', undefined, commissioner],
   ['the assignee of a ticket from this app', from(APP), assignee, 'close'],
   ['a commissioner and a ticket from this app', from(APP), commissioner, 'close'],
   ['another user and a ticket from this app', from(APP), stranger],
@@ -51,8 +51,9 @@ const CASES: [what: string, ticket: TicketDetails | undefined, user: User | unde
   ['a closed health ticket', from(16, closed), commissioner],
 ];
 
-describe('nextStep()', () => {
+describe('findNextStep()', () => {
   for (const [what, ticket, user, step] of CASES) {
-    it(`returns ${step ?? 'undefined'} for ${what}`, () => expect(nextStep(ticket, user)).toBe(step));
+    it(`returns ${step ? `"${step}"` : 'undefined'} for ${what}`, () =>
+      expect(findNextStep(ticket, user)).toBe(step));
   }
 });

@@ -8,7 +8,7 @@ import { TicketDetails } from '../grievances.records';
 export const SOURCE_IDS = { app: 1000004, statePortal: 13, healthWorkers: 16, serviceLevel: 17 };
 
 /** Returns what the user can do with the ticket besides commenting. */
-export function nextStep(
+export function findNextStep(
   ticket: TicketDetails | undefined,
   user: User | undefined,
 ): 'close' | 'reopen' | undefined {

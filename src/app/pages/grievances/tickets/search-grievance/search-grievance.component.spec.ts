@@ -22,14 +22,14 @@ describe('SearchGrievanceComponent', () => {
   });
 
   it.each([
-    ['ctzn_ph', ' 9000000011 ', '9000000011'],
-    ['ctzn_ph', '900000001', null],
-    ['ctzn_ph', '+919000000011', '9000000011'],
-    ['ctzn_ph', '90000 00011', '9000000011'],
-    ['tckt_id', ' #0042 ', '0042'],
-    ['tckt_id', '42a', null],
-    ['tckt_id', ' ', null],
-  ])('corrects the entered %s "%s" to %s (null: refuses it)', async (type, typed, sent) => {
+    ['removes spaces around a phone number', 'ctzn_ph', ' 9000000011 ', '9000000011'],
+    ['refuses a phone number with nine digits', 'ctzn_ph', '900000001', null],
+    ['removes +91 from a phone number', 'ctzn_ph', '+919000000011', '9000000011'],
+    ['removes a space within a phone number', 'ctzn_ph', '90000 00011', '9000000011'],
+    ['removes the # from a ticket ID', 'tckt_id', ' #0042 ', '0042'],
+    ['refuses a ticket ID with a letter', 'tckt_id', '42a', null],
+    ['refuses an empty ticket ID', 'tckt_id', ' ', null],
+  ])('%s', async (_, type, typed, sent) => {
     send('ion-segment', 'ionChange', type);
     await screen.whenStable();
     await search(typed);

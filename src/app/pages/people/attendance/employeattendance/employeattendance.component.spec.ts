@@ -43,7 +43,7 @@ describe('EmployeattendanceComponent', () => {
     expectNoRequests();
   });
 
-  it('sends no request when it is opened from the menu', async () => {
+  it('sends no request when the menu has opened the screen', async () => {
     const { photos } = await open();
     await until(() => expect(photos()).toEqual([false, false]));
     expectNoRequests();

@@ -56,11 +56,11 @@ addIcons({ locationOutline });
 })
 export default class CommisionerUlbWiseComponent {
   private readonly api = inject(Api);
-  private readonly openedVisits = openedRecord<'/app/tabs/commisioners/field/visit/ulb-wise'>();
+  private readonly listParams = openedRecord<'/app/tabs/commisioners/field/visit/ulb-wise'>();
 
-  protected readonly commissioner = computed(() => this.openedVisits()?.data);
+  protected readonly commissioner = computed(() => this.listParams()?.data);
   private readonly todaysDate = currentDay();
-  private readonly date = shownDay({ requestedDay: () => this.openedVisits()?.date });
+  private readonly date = shownDay({ requestedDay: () => this.listParams()?.date });
   protected readonly dayText = computed(() => formatDate(this.date(), 'dayOfReport'));
 
   protected readonly visits = new Loadable<FieldVisit[]>([]);

@@ -27,9 +27,9 @@ export default class ApartmentlstComponent {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly currentSecretariat = inject(CurrentSecretariat);
-  protected readonly selectedOwner = ownerSelection();
+  protected readonly secretariatSelection = ownerSelection();
   protected readonly svm_id = computed(
-    () => this.currentSecretariat.ownSvm()?.svm_id ?? this.selectedOwner.owner().svm_id,
+    () => this.currentSecretariat.ownSvm()?.svm_id ?? this.secretariatSelection.owner().svm_id,
   );
 
   /** Loaded in advance, so that the form for a new apartment opens without delay. */

@@ -170,7 +170,7 @@ export default class BoundaryDrawingComponent {
     { plot: this.finishedPlot, drawn: this.unfinishedPlot },
     {
       sharedRecord: () => this.sharedBoundary,
-      changedRecordKeys: () => (this.unfinishedPlot().length ? ['plot'] : []),
+      additionalChangedKeys: () => (this.unfinishedPlot().length ? ['plot'] : []),
       describe: () => describePlot(this.visiblePlot()),
     },
   );
@@ -368,7 +368,7 @@ export default class BoundaryDrawingComponent {
       onKeepTheirs: ({ plot }) => this.modals.close(plot),
       overlayText: 'Saving boundary...',
       done: 'Boundary saved successfully',
-      refusedWithoutReason: 'Error saving boundary: Failed to save boundary',
+      refusalText: 'Error saving boundary: Failed to save boundary',
       failed: 'Error saving boundary: Unknown error',
     });
     if (saved) await this.modals.close(toOutline(this.visiblePlot()));

@@ -50,7 +50,7 @@ describe('plotsOverlap()', () => {
     expect(plotsOverlap(b, a)).toBe(expected);
   });
 
-  it('returns false for corners that have snapped to the walls', () => {
+  it("returns false for a plot whose corners have snapped to the neighbour's walls", () => {
     const slanted = plot([0, 0], [17.3, 4.1], [13.9, 22.7], [-3.2, 18.4]);
     for (const zoom of [16, 18, 20]) {
       const near = [at(18.1, 5), at(14.5, 22.1)].map((corner) => snapToWalls(corner, [slanted], zoom));
@@ -120,4 +120,6 @@ it.each([
   '[[1,2],[3,4]]',
   '[[1,2],[3,"4"],[5,6]]',
   '[1,2,3]',
-])('parseOutline() returns an empty outline for %s', (text) => expect(parseOutline(text)).toEqual([]));
+])('parseOutline() returns an empty outline for the invalid value "%s"', (text) =>
+  expect(parseOutline(text)).toEqual([]),
+);

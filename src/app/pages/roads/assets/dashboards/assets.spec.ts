@@ -3,7 +3,7 @@ import { InfraListRow } from './dashboards.records';
 
 const cases: [why: string, rows: InfraListRow[], sums: string[], first: (string | number)[]][] = [
   [
-    'lengths that were added before rounding',
+    'totals that are rounded only after adding the lengths',
     [{ tot_lngth: 0.004, m_lngth: 0.125 }, { tot_lngth: 0.004 }],
     ['0.01 KMs', '0.13 KMs', '0 KMs'],
     ['0.00', '0.13', 0],

@@ -1,4 +1,4 @@
-import { ASSETS } from '@app/pages/roads/assets/kinds';
+import { ASSET_KINDS } from '@app/pages/roads/assets/kinds';
 import { InfraListRow } from './dashboards.records';
 import { DrillDownFigures } from './drill-down';
 import { formatCount, sumAndRound } from './figures';
@@ -17,7 +17,7 @@ export function createAssetFigures(
   txt: string,
 ): DrillDownFigures<InfraListRow> {
   const lastKnown = rows.findLast((row) => row.tot_lngth != null || row.tot_ct != null);
-  const kind = ASSETS.find((it) => it.rte === rte);
+  const kind = ASSET_KINDS.find((it) => it.rte === rte);
   const isLength = lastKnown ? lastKnown.tot_lngth != null : kind?.totalCard?.unit !== 'pieces';
   const sums = FIGURE_KEYS.map(([length, number]) =>
     sumAndRound(rows.map((row) => row[length] ?? row[number])),

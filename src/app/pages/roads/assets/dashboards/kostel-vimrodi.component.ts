@@ -7,7 +7,7 @@ import { CurrentSecretariat } from '@app/providers/api-service/current-secretari
 import { Loadable } from '@app/providers/loadable';
 import { Screens } from '@app/providers/screens/screens';
 import { RoadArea } from '@app/pages/roads/roads.records';
-import { ASSETS } from '@app/pages/roads/assets/kinds';
+import { ASSET_KINDS } from '@app/pages/roads/assets/kinds';
 import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { CountCard, CountCardComponent } from './count-card.component';
 import { AmenityCounts, ProgrammeCounts } from './dashboards.records';
@@ -16,7 +16,7 @@ import { POTHOLE_LABELS, formatCount, figuresOf, formatKm } from './figures';
 addIcons({ refresh });
 
 /** Cards of public places: title, picture, keys of the figure in the reply, address. */
-const PLACE_CARDS = [
+const AMENITY_CARDS = [
   ['Water Bodies', 'river', 'waterBodies', 'ttl_wtr_bdy_cnt', '/water-bodies'],
   ['Public Wells', 'well', 'publicWells', 'ttl_pblc_wl_cnt', '/public-wells'],
   ['Parks', 'park', 'parks', 'ttl_prk_cnt', '/parks'],
@@ -48,7 +48,7 @@ const ROAD_CARDS = [
         <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
       </ion-button>
       <app-load-note [loadable]="amenities" />
-      @for (card of placeCards(); track card.title) {
+      @for (card of amenityCards(); track card.title) {
         <app-count-card [card]="card" />
       }
       <app-load-note [loadable]="counts" />
@@ -68,9 +68,9 @@ export default class KostelVimrodiComponent {
   protected readonly screens = inject(Screens);
 
   protected readonly amenities = new Loadable<AmenityCounts | undefined>(undefined);
-  protected readonly placeCards = computed((): CountCard[] => {
+  protected readonly amenityCards = computed((): CountCard[] => {
     const sums = this.amenities.value();
-    return PLACE_CARDS.map(([title, pictureName, part, total, address]) => ({
+    return AMENITY_CARDS.map(([title, pictureName, part, total, address]) => ({
       title,
       pictureName,
       figures: figuresOf({ [total]: 'Total' }, sums && (sums[part] ?? {})),
@@ -95,7 +95,7 @@ export default class KostelVimrodiComponent {
         figures: figuresOf(POTHOLE_LABELS, potholes),
         open: () => this.openPotholes(),
       },
-      ...(sets && !sets[5]?.length ? [] : ASSETS).flatMap(({ totalCard, rte, title }) => {
+      ...(sets && !sets[5]?.length ? [] : ASSET_KINDS).flatMap(({ totalCard, rte, title }) => {
         if (!totalCard) return [];
         const { totalKey, unit, heading = title, nameInTownFigures = title } = totalCard;
         return {

@@ -71,7 +71,7 @@ export interface AssetKind {
   /** what the form to order a repair shows. Default: the first two `fields` */
   repairDetailFields?: readonly Field[];
   /** fields of the form to add an asset. Default: `fields` */
-  newFields?: readonly AssetField[];
+  newAssetFields?: readonly AssetField[];
   /** error texts for the values that a new asset must have */
   requiredTexts?: Readonly<Record<string, string>>;
   /** values that a new asset starts with */

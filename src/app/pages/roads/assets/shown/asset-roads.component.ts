@@ -16,7 +16,7 @@ import { Modals } from '@app/ui/page/modals';
 import { AreaNamesComponent } from '@app/pages/roads/area-names.component';
 import { RoadArea, getRoadSearchTexts, getWorkSearchTexts } from '@app/pages/roads/roads.records';
 import { WorksComponent } from '@app/pages/roads/works.component';
-import { createWorksRequest } from './forms';
+import { createWorkListRequest } from './forms';
 import { AssetKind, AssetContext, WorkTab, createAssetQuery } from './asset-kind';
 import { Road, ServerRow, Work } from './asset.records';
 import { RoadComponent } from './road.component';
@@ -148,7 +148,7 @@ export default class AssetRoadsComponent {
     const post = { ...createAssetQuery(this.context()), rte: this.assetKind().rte };
     this.loadRoads();
     this.api.load(this.figures, 'wrkMnt/infra/card', { post, messageMs: 4000 });
-    const [worksRoute, worksBody] = createWorksRequest(this.context());
+    const [worksRoute, worksBody] = createWorkListRequest(this.context());
     this.api.load(this.works, worksRoute, { post: worksBody, messageMs: 4000 });
   }
 

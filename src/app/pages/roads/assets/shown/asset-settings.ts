@@ -52,7 +52,7 @@ const createLandmarkSettings = ({ start, end }: SizedAssetKeys['landmarks']) => 
     { key: start, label: 'Start Land Mark' },
     { key: end, label: 'End Landmark', placeholder: 'Dr.no/ landmark' },
   ] as const,
-  newFields: [
+  newAssetFields: [
     { key: start, label: 'Dr.no / Start landmark', placeholder: 'Dr.no/ Start landmark' },
     { key: end, label: 'Dr.no / End landmark', placeholder: 'Dr.no/ End landmark' },
   ] as const,
@@ -131,8 +131,8 @@ export function createAssetSettingsWithSize(
       { key: width, label: `${name} Width`, placeholder: 'Width', kind: 'number' },
       { key: height, label: `${name} Height`, placeholder: 'Height', kind: 'number' },
     ],
-    newFields: [
-      ...landmarkSettings.newFields,
+    newAssetFields: [
+      ...landmarkSettings.newAssetFields,
       { key: length, label: 'Length', kind: 'number', textAbove: () => heading },
       { key: width, label: 'Width', kind: 'number' },
       { key: height, label: 'Height', kind: 'number' },
@@ -161,7 +161,7 @@ export const createSizedWorkForm = (path: string, placeholder: string): CapitalW
   ),
 });
 
-export const DRAIN_LANDMARKS = createLandmarkSettings({ start: 'strt_lctn_nm', end: 'end_lctn_nm' });
+export const DRAIN_LANDMARK_SETTINGS = createLandmarkSettings({ start: 'strt_lctn_nm', end: 'end_lctn_nm' });
 export const STARTS_ON_THIS_ROAD_FIELD: AssetField = {
   key: 'drn_strtng_frm_ths_rd',
   label: 'Drain starting from this road',
@@ -174,7 +174,7 @@ export const DRAIN_REQUEST_KEYS = {
   ...ID_REQUEST_KEYS,
   rd_drn_id: { change: 'drn_id', repair: 'infra_id' },
   count: { add: 'hs_ct', change: 'e_hsct', repair: 'drn_hse_ct' },
-  ...DRAIN_LANDMARKS.requestKeys,
+  ...DRAIN_LANDMARK_SETTINGS.requestKeys,
   drn_strtng_frm_ths_rd: { add: 'drnstrtin', change: 'e_drnstrtin', repair: 'drnstrtin' },
   lng_slp_in: { add: 'isinitOnr', change: 'e_isinitOnr', repair: 'isinitOnr' },
 } satisfies Record<string, RequestKeys>;

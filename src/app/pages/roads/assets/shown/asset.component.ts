@@ -13,11 +13,11 @@ import { Field, Values, toLabelRows } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { latestRow } from '@app/ui/latest-row';
 import { Modals } from '@app/ui/page/modals';
-import { toUniqueId } from '@app/pages/roads/roads.records';
+import { prefixCapitalWorkId } from '@app/pages/roads/roads.records';
 import { OpenedRow, isRowDeleted, updateRowInList, createRereadableForm } from '@app/pages/roads/opened-row';
 import {
   WORK_STATUS_FIELD,
-  createAssetsRequest,
+  createAssetListRequest,
   describeAsset,
   createEditAssetForm,
   optionsByKeyOf,
@@ -61,10 +61,10 @@ export class AssetComponent {
   protected readonly describeRoadType = describeRoadType;
 
   private readonly openedRow = computed((): OpenedRow<Asset> => {
-    const idOf = (asset: Asset) => toUniqueId(asset[this.context().assetKind.idKey], asset);
+    const idOf = (asset: Asset) => prefixCapitalWorkId(asset[this.context().assetKind.idKey], asset);
     return {
       list: this.list(),
-      listRequest: createAssetsRequest(this.context(), (this.road() ?? this.work())!),
+      listRequest: createAssetListRequest(this.context(), (this.road() ?? this.work())!),
       isSameRow: (asset) => sameId(idOf(asset), idOf(this.asset())),
     };
   });

@@ -7,9 +7,9 @@ import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Values, toLabelRows } from '@app/ui/fields/fields';
 import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
-import { toUniqueId } from '@app/pages/roads/roads.records';
+import { prefixCapitalWorkId } from '@app/pages/roads/roads.records';
 import { AssetComponent } from './asset.component';
-import { createNewAssetForm, createAssetsRequest, createEmptyValues } from './forms';
+import { createNewAssetForm, createAssetListRequest, createEmptyValues } from './forms';
 import { AssetContext } from './asset-kind';
 import { Asset, Road, Work } from './asset.records';
 
@@ -72,7 +72,7 @@ export class AssetsComponent implements OnInit {
       asset.fst_nm,
       ...toLabelRows(this.context().assetKind.listFields, asset).map(([, value]) => value),
     ]).map((asset) => ({
-      id: toUniqueId(asset[this.context().assetKind.idKey], asset),
+      id: prefixCapitalWorkId(asset[this.context().assetKind.idKey], asset),
       asset,
       rows: toLabelRows(this.context().assetKind.listFields, asset),
     })),
@@ -95,7 +95,7 @@ export class AssetsComponent implements OnInit {
   }
 
   load() {
-    const [rte, post] = createAssetsRequest(this.context(), this.roadOrWork());
+    const [rte, post] = createAssetListRequest(this.context(), this.roadOrWork());
     return this.api.load(this.assets, rte, { post, messageMs: 4000 });
   }
 

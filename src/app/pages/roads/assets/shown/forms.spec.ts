@@ -6,7 +6,7 @@ import { Loadable } from '@app/providers/loadable';
 import { photoSlotsOf } from '@app/town/record-form/record-form';
 import { Values } from '@app/ui/fields/fields';
 import { DRAINS } from '../drains';
-import { ASSETS } from '../kinds';
+import { ASSET_KINDS } from '../kinds';
 import { FOOTPATHS } from '../foot-paths';
 import { MEDIANS } from '../medians';
 import { PLANTATIONS } from '../plantation';
@@ -266,7 +266,7 @@ const userValuesOf = ({ fields, locations }: AssetKind, asset: object) => {
 };
 
 describe('forms for assets along the roads', () => {
-  const kinds = ASSETS.map((config) => [config.title, config] as const);
+  const kinds = ASSET_KINDS.map((config) => [config.title, config] as const);
 
   it.each(kinds)('send requests for %s with the keys that the server expects', (_, config) => {
     const { asset, work, sent } =
@@ -293,7 +293,7 @@ describe('forms for assets along the roads', () => {
     }
   });
 
-  it('take the location from a new photo only when it is missing', () => {
+  it('take the location from a new photo only when the asset has none', () => {
     const { photos } = createEditAssetForm({ assetKind: MEDIANS, ...CONTEXT }, { ...ENDS, strtlat: null });
     expect(photos).toMatchObject([{ lat: 'strtlat', lng: 'strtlng' }, {}]);
     expect(photos).not.toMatchObject([{}, { lat: 'endlat' }]);
@@ -364,7 +364,7 @@ it.each<[string, opened: Asset, now: Asset, outcome: string]>([
   expect(parent.whyReadOnly!((await parent.reread(reader))!) ?? 'goes out').toBe(outcome);
 });
 
-it('createRepairForm() sends corrections that were saved after the form was opened', () => {
+it("createRepairForm() sends the asset's current length when it has changed since the form was opened", () => {
   const row = { ...OPENED_ROW, list: new Loadable<Asset[]>([]) };
   const { request } = createRepairForm({ assetKind: DRAINS, svm, ...CONTEXT }, ROAD, { lngth_ct: 5 }, row);
   row.list.setData([{ lngth_ct: 50 }]);

@@ -13,7 +13,7 @@ import {
   toLabelRows,
   withCurrentOptions,
 } from '@app/ui/fields/fields';
-import { toUniqueId } from '@app/pages/roads/roads.records';
+import { prefixCapitalWorkId } from '@app/pages/roads/roads.records';
 import { OpenedRow, rereadRow } from '@app/pages/roads/opened-row';
 import {
   AssetField,
@@ -91,7 +91,7 @@ export function withSavedValues(assetKind: AssetKind, asset: Asset, saved: Value
 }
 
 /** Returns the request that lists the assets of a road or a work. */
-export function createAssetsRequest(
+export function createAssetListRequest(
   context: AssetContext,
   { rd_id, wrk_id, cptl_wrk_in }: Partial<Road | Work>,
 ) {
@@ -100,7 +100,7 @@ export function createAssetsRequest(
   return ['wrkMnt/roads/streetlight/details', body] as const;
 }
 
-export const createWorksRequest = (context: Pick<AssetContext, 'assetKind' | 'svm'>) =>
+export const createWorkListRequest = (context: Pick<AssetContext, 'assetKind' | 'svm'>) =>
   ['wrkMnt/infra/work', createAssetQuery(context)] as const;
 
 /** Returns the request for a work's timeline. */
@@ -117,11 +117,11 @@ function createWorkRecordList(
   context: Pick<AssetContext, 'assetKind' | 'svm' | 'api'>,
   isSimilar: (work: Values, body: Values) => boolean,
 ): RecordList {
-  const [rte, post] = createWorksRequest(context);
+  const [rte, post] = createWorkListRequest(context);
   return {
     rte,
     post,
-    idOf: (work) => toUniqueId(work.wrk_id, work),
+    idOf: (work) => prefixCapitalWorkId(work.wrk_id, work),
     nameOf: async (work) =>
       [work.wrk_nm, work.pthle_sts_nm, work.date, ...(await readTimelineTexts(context.api, work))]
         .filter(Boolean)
@@ -170,7 +170,7 @@ export function createNewAssetForm(context: AssetContext, roadOrWork: Road | Wor
       context.valuesForNextForm.update((values) => ({ ...values, ...Object.fromEntries(kept) }));
     },
     optionLists: context.optionLists,
-    fields: (assetKind.newFields ?? assetKind.fields).map((field) => ({
+    fields: (assetKind.newAssetFields ?? assetKind.fields).map((field) => ({
       ...toFormField(field),
       required: requiredTexts[field.key],
     })),
@@ -190,23 +190,23 @@ export function createNewAssetForm(context: AssetContext, roadOrWork: Road | Wor
     ],
     texts: { done: assetKind.texts.addedMessage, doneMs: 6000, hasDismissButton: true },
     // If no field is required, the form must close after a save: a second tap would add an empty asset.
-    valuesKeptForNext: assetKind.requiredTexts && keysKeptForNextAsset,
-    createRecordList() {
-      const [rte, post] = createAssetsRequest(context, { rd_id });
+    keysKeptForNextRecord: assetKind.requiredTexts && keysKeptForNextAsset,
+    listWithNewRecord() {
+      const [rte, post] = createAssetListRequest(context, { rd_id });
       const nameOf = (asset: Asset) =>
         [
           ...toLabelRows(assetKind.listFields, asset).map((row) => row.slice(0, 2).join(' ')),
           asset.fst_nm,
           asset.i_ts,
         ].join(', ');
-      return { rte, post, idOf: (asset) => toUniqueId(asset[assetKind.idKey], asset), nameOf };
+      return { rte, post, idOf: (asset) => prefixCapitalWorkId(asset[assetKind.idKey], asset), nameOf };
     },
     parent: 'none',
   };
 }
 
-export function createEmptyValues({ newFields, fields, locations }: AssetKind): Values {
-  const typedFields = (newFields ?? fields).filter(({ kind }) => kind !== 'choice' && kind !== 'box');
+export function createEmptyValues({ newAssetFields, fields, locations }: AssetKind): Values {
+  const typedFields = (newAssetFields ?? fields).filter(({ kind }) => kind !== 'choice' && kind !== 'box');
   const keys = [...typedFields.map(({ key }) => key), ...locations.map(({ photo }) => photo), 'atcht_url_tx'];
   return Object.fromEntries(keys.map((key) => [key, '']));
 }
@@ -273,7 +273,7 @@ export function createRepairForm(
       ...toLabelRows(status ? [WORK_STATUS_FIELD] : [], asset),
     ],
     fields: [DESCRIPTION_FIELD],
-    photosAboveField: DESCRIPTION_FIELD.key,
+    photosAboveFieldKey: DESCRIPTION_FIELD.key,
     photos: assetKind.repairPhotos.map((it) => ({ ...it, sendsRemoval: true })),
     request: (entered) => [
       route`wrkMnt/work/${assetKind.routes.change}`,
@@ -288,7 +288,7 @@ export function createRepairForm(
       },
     ],
     texts: { done: assetKind.texts.repairOrderedMessage, hasDismissButton: true },
-    createRecordList: () => createWorkRecordList(context, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
+    listWithNewRecord: () => createWorkRecordList(context, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
     parent: {
       seenVersion: () => asset,
       reread: (reader) => rereadRow(openedRow, reader),
@@ -326,7 +326,7 @@ export function createCapitalWorkForm(
     fields: [ROAD_FIELD, { ...first, textAbove: houseCountText }, ...others],
     optionLists,
     photos,
-    photosAboveField: DESCRIPTION_FIELD.key,
+    photosAboveFieldKey: DESCRIPTION_FIELD.key,
     requiredList: (work) => ({
       name: 'The road',
       list: optionLists,
@@ -349,7 +349,7 @@ export function createCapitalWorkForm(
       return ['wrkMnt/streetlight/addCapitalwork', { details: [work], ...Object.fromEntries(aliasValues) }];
     },
     texts: { done: 'Created Succefully', hasDismissButton: true },
-    createRecordList: () =>
+    listWithNewRecord: () =>
       createWorkRecordList({ assetKind, svm, api }, ({ rd_id, cptl_wrk_in }, { details }) => {
         const [work] = details as [{ rd_id?: Road }];
         return isFlagSet(cptl_wrk_in) && sameId(rd_id, work.rd_id?.rd_id);

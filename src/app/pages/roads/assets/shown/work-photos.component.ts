@@ -11,7 +11,7 @@ import { Modals } from '@app/ui/page/modals';
 import { updateRowInList, createRereadableForm } from '@app/pages/roads/opened-row';
 import { AssetContext } from './asset-kind';
 import { Work } from './asset.records';
-import { createWorksRequest } from './forms';
+import { createWorkListRequest } from './forms';
 import { PHOTOS_AFTER_REPAIR, PHOTOS_BEFORE_REPAIR } from './asset-settings';
 import { createPhotoLogEntry, createFinalPhotosForm, createReplacePhotosForm } from './work-photos';
 import { isSameWork } from './works';
@@ -78,7 +78,7 @@ export class WorkPhotosComponent {
           overlay: false,
           failed: '',
           unconfirmedAdvice: '',
-          refusedWithoutReason: 'err',
+          refusalText: 'err',
           messageMs: 4000,
         };
         logged = change && this.records.send('wrkMnt/tckt', change, { sender: change, ...quietOptions });
@@ -101,7 +101,7 @@ export class WorkPhotosComponent {
   private async openPhotoForm(createForm: (work: Work) => RecordForm) {
     const openedRow = {
       list: this.context().works,
-      listRequest: createWorksRequest(this.context()),
+      listRequest: createWorkListRequest(this.context()),
       isSameRow: this.isThisWork,
     };
     const form = {

@@ -5,7 +5,7 @@ import { WorkKind, isSameWork, groupWorksByState } from './works';
 
 const work = (wrk_id: number, more: Partial<Work>): Work => ({ wrk_id, wrk_nm: '', rd_id: 7, ...more });
 
-describe('works on assets', () => {
+describe('repairs and capital works', () => {
   const works = [
     work(1, { cptl_wrk_in: 0, wrk_sts_id: 9 }),
     work(2, { cptl_wrk_in: '0', wrk_sts_id: '10' }),
@@ -18,7 +18,7 @@ describe('works on assets', () => {
     ['Capital', [3], [], [3]],
   ];
   for (const [kind, ...expected] of cases)
-    it(`groupWorksByState() groups works of the kind "${kind}"`, () => {
+    it(`groupWorksByState() splits works of the kind "${kind}" into unfinished and finished ones`, () => {
       const { all, Inprogress, Repaired } = groupWorksByState(kind, works);
       expect([all, Inprogress, Repaired].map((list) => list.map(({ wrk_id }) => wrk_id))).toEqual(expected);
     });
@@ -30,8 +30,9 @@ describe('works on assets', () => {
     [{ cptl_wrk_in: 1 }, {}, false],
     [{ infra_rpr_wrk_id: 8 }, {}, true],
     [{ infra_rpr_wrk_id: 8 }, { infra_rpr_wrk_id: 9 }, false],
-  ])('isSameWork() compares works with the same number by their kind and repair id', (one, other, isSame) =>
-    expect(isSameWork(work(5, one), work(5, other))).toBe(isSame),
+  ])(
+    'isSameWork() distinguishes works with the same number by their kind and repair id',
+    (one, other, isSame) => expect(isSameWork(work(5, one), work(5, other))).toBe(isSame),
   );
 
   it('createFinalPhotosForm() requires only the final photo that is missing', () => {

@@ -1,5 +1,5 @@
 import { isFlagSet, sameId } from '@app/providers/compare';
-import { toUniqueId } from '@app/pages/roads/roads.records';
+import { prefixCapitalWorkId } from '@app/pages/roads/roads.records';
 import { Work } from './asset.records';
 
 export const WORK_KINDS = ['All', 'Capital', 'Repair'] as const;
@@ -8,7 +8,7 @@ export type WorkKind = (typeof WORK_KINDS)[number];
 const FINISHED_STATUS = 10;
 
 export const isSameWork = (one: Work, other: Work) =>
-  sameId(toUniqueId(one.wrk_id, one), toUniqueId(other.wrk_id, other)) &&
+  sameId(prefixCapitalWorkId(one.wrk_id, one), prefixCapitalWorkId(other.wrk_id, other)) &&
   (one.infra_rpr_wrk_id == null ||
     other.infra_rpr_wrk_id == null ||
     sameId(one.infra_rpr_wrk_id, other.infra_rpr_wrk_id));

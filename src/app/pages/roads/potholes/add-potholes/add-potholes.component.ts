@@ -13,7 +13,7 @@ import { formatDate } from '@app/providers/days';
 import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { searchRows } from '@app/ui/search-rows';
 import { Modals } from '@app/ui/page/modals';
-import { createNewPotholeForm, createPotholesRequest } from '../pothole-forms';
+import { createNewPotholeForm, createPotholeListRequest } from '../pothole-forms';
 import { PotholeRecord, RoadOrWork } from '../potholes.records';
 import { groupByReview } from '../reviews';
 import { PotholeComponent } from './pothole.component';
@@ -131,7 +131,7 @@ export default class AddPotholesComponent {
   }
 
   protected load() {
-    const [rte, post] = createPotholesRequest(this.road()!);
+    const [rte, post] = createPotholeListRequest(this.road()!);
     this.api.load(this.potholes, rte, { post, messageMs: 4000 });
     this.rereadApproval();
   }

@@ -16,7 +16,7 @@ import { formatDate } from '@app/providers/days';
 import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { latestRow } from '@app/ui/latest-row';
 import { Modals } from '@app/ui/page/modals';
-import { CHANGED_MESSAGE, createEditPotholeForm, createPotholesRequest } from '../pothole-forms';
+import { CHANGED_MESSAGE, createEditPotholeForm, createPotholeListRequest } from '../pothole-forms';
 import { OpenedRow, isRowDeleted, updateRowInList, createRereadableForm } from '@app/pages/roads/opened-row';
 import { PotholeRecord, RoadOrWork } from '../potholes.records';
 import { PHOTO_SLOTS, canReplace, slotOf } from './pothole-photos';
@@ -84,7 +84,7 @@ export class PotholeComponent {
     const { pthle_id, d_in } = this.pothole();
     return {
       list: this.list(),
-      listRequest: createPotholesRequest(this.road()),
+      listRequest: createPotholeListRequest(this.road()),
       // Deleted potholes stay in the list, with `d_in` set. Without comparing it, they could still be edited.
       isSameRow: (it) => sameId(it.pthle_id, pthle_id) && isFlagSet(it.d_in) === isFlagSet(d_in),
     };
@@ -115,7 +115,7 @@ export class PotholeComponent {
     { taken: this.newPhoto },
     {
       sharedRecord: () => this.sharedPothole(),
-      changedRecordKeys: () => this.newPhoto.all().map((photo) => slotOf(photo.data()).urlKey),
+      additionalChangedKeys: () => this.newPhoto.all().map((photo) => slotOf(photo.data()).urlKey),
     },
   );
 

@@ -28,7 +28,7 @@ addIcons({ layers });
           <app-option-card
             [optionFigures]="item"
             [card]="cards()[item.option.hndlr_tx]"
-            [sharesCard]="options.length > 1"
+            [isInSharedCard]="options.length > 1"
           />
         }
       </ion-card>

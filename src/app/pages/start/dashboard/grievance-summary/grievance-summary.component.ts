@@ -9,7 +9,7 @@ import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { formatNumber, sum } from '@app/ui/sums';
-import { OptionScreens } from '../option-screens';
+import { CardNavigator } from '../card-navigator';
 import type { GrievanceTile } from '../work-dashboard.records';
 
 addIcons({ chevronDown, chevronUp, documentText });
@@ -24,7 +24,7 @@ type CountField = Exclude<keyof GrievanceTile, 'tckt_srce_id' | 'tckt_srce_nm'>;
   styleUrl: './grievance-summary.component.css',
 })
 export class GrievanceSummaryComponent {
-  protected readonly optionScreens = inject(OptionScreens);
+  protected readonly cardNavigator = inject(CardNavigator);
   protected readonly currentSecretariat = inject(CurrentSecretariat);
 
   readonly grievancesBySource = input.required<Loadable<GrievanceTile[]>>();

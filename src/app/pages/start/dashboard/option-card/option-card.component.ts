@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { UI_COMPONENTS } from '@app/ui/ui-components';
 import type { OptionCard } from '../card-lines';
 import { integrationNotice } from '../option-cards';
-import { OptionScreens } from '../option-screens';
+import { CardNavigator } from '../card-navigator';
 import type { OptionFigures } from '../work-categories';
 
 /** A sample row, which gives the card its final size while the figures load. */
@@ -15,9 +15,9 @@ const SAMPLE_ROWS = [{ wste_typ_id: 1 }];
   template: `
     <app-card-part
       [attr.whole]="hasTappableFigures() || hasTwoScreens() || isOnlyTitleTappable() ? null : ''"
-      [class.reversed]="sharesCard() && card()?.isTitleBelow"
+      [class.reversed]="isInSharedCard() && card()?.isTitleBelow"
       [heading]="optionFigures().option.optn_nm"
-      [icon]="sharesCard() ? undefined : (card()?.icon ?? 'layers')"
+      [icon]="isInSharedCard() ? undefined : (card()?.icon ?? 'layers')"
       [loadable]="needsFigures() ? optionFigures().figures : undefined"
       (opened)="open(hasTwoScreens())"
     >
@@ -109,18 +109,18 @@ const SAMPLE_ROWS = [{ wste_typ_id: 1 }];
   `,
 })
 export class OptionCardComponent {
-  private readonly optionScreens = inject(OptionScreens);
+  private readonly cardNavigator = inject(CardNavigator);
 
   readonly optionFigures = input.required<OptionFigures>();
   /** How to show the figures. Default: only the title is shown. */
   readonly card = input<OptionCard>();
   /** Whether several kinds of work share the card. */
-  readonly sharesCard = input(false);
+  readonly isInSharedCard = input(false);
 
   protected readonly hasTwoScreens = computed(
-    () => this.sharesCard() && this.optionScreens.hasTwoScreens(this.optionFigures().option),
+    () => this.isInSharedCard() && this.cardNavigator.hasTwoScreens(this.optionFigures().option),
   );
-  private readonly layout = computed(() => (this.sharesCard() ? 'sharedCard' : 'ownCard'));
+  private readonly layout = computed(() => (this.isInSharedCard() ? 'sharedCard' : 'ownCard'));
   private readonly lineBuilder = computed(() => this.card()?.[this.layout()]);
   protected readonly isOnlyTitleTappable = computed(() =>
     this.card()?.layoutsWithOnlyTitleTappable?.includes(this.layout()),
@@ -146,7 +146,7 @@ export class OptionCardComponent {
   );
 
   protected open(isTitleTap = false) {
-    return this.optionScreens.open(
+    return this.cardNavigator.open(
       { ...this.optionFigures().option, handlerData: this.data() ?? undefined },
       isTitleTap,
     );

@@ -75,7 +75,7 @@ describe('TicketsDashboardTwoComponent', () => {
     ['the only department', [{ dprt_id: 4, app_dprt_nm: 'Roads' }], { id: 4, name: 'Roads' }],
     ['all departments when there are several', [{ dprt_id: 4 }, { dprt_id: 5 }], { id: 0, name: 'All' }],
     ['all departments when the list is empty', [], { id: 0, name: 'All' }],
-  ])('selects %s after the departments have loaded', async (_, departments, chosen) => {
+  ])('once the departments have loaded, selects %s', async (_, departments, chosen) => {
     const { session } = await open(commissioner, svms);
     expect(reply({ 'admin/app/dprtmntLst': departments }).sort()).toEqual([
       'CmsnrVst/allcmsnrs',
@@ -90,9 +90,9 @@ describe('TicketsDashboardTwoComponent', () => {
   });
 
   it.each([
-    ['the same one if it still exists', [{ dprt_id: 4 }, { dprt_id: 5 }], 5],
-    ['all departments if it is gone', [{ dprt_id: 4 }, { dprt_id: 6 }], 0],
-  ])('updates the selected department after a reconnect: %s', async (_, departments, chosen) => {
+    ['the same department if it still exists', [{ dprt_id: 4 }, { dprt_id: 5 }], 5],
+    ['all departments if the selected one no longer exists', [{ dprt_id: 4 }, { dprt_id: 6 }], 0],
+  ])('after a reconnect, selects %s', async (_, departments, chosen) => {
     const { session } = await open(commissioner, svms);
     const list = 'admin/app/dprtmntLst';
     reply({ [list]: [{ dprt_id: 4 }, { dprt_id: 5, app_dprt_nm: 'Roads' }] });
@@ -106,7 +106,7 @@ describe('TicketsDashboardTwoComponent', () => {
     expect([...requestedRoutes, ...reply()]).toContain(`wf/workMontoring/categories/list/${chosen}`);
   });
 
-  it('selects no department when the list arrives after a logout', async () => {
+  it('selects no department when the list of departments arrives after a logout', async () => {
     const { fixture, session } = await open(commissioner, svms);
     session.clear();
     fixture.destroy();

@@ -9,7 +9,7 @@ import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { CategoryCardComponent } from '../category-card/category-card.component';
 import { fillInDepartmentNames } from '../departments';
-import { OptionScreens } from '../option-screens';
+import { CardNavigator } from '../card-navigator';
 import { titleFor } from '../title';
 import { WorkCategories } from '../work-categories';
 import type { DepartmentRow } from '../work-dashboard.records';
@@ -47,7 +47,7 @@ const SANITATION_DEPARTMENT_ID = 1000003;
 })
 export default class TicketsDashbordComponent {
   private readonly api = inject(Api);
-  protected readonly optionScreens = inject(OptionScreens);
+  protected readonly cardNavigator = inject(CardNavigator);
 
   protected readonly user = inject(Session).user()!;
   protected readonly workplace = this.user.lctn ?? {};

@@ -54,7 +54,7 @@ describe('AppUpdateComponent', () => {
   it.each([
     ['the dashboard', '1', '/app/tabs/tickets'],
     ['the start screen when no position is selected', '', '/'],
-  ])('opens %s after "Skip"', async (_, pstnLgn, address) => {
+  ])('after "Skip", opens %s', async (_, pstnLgn, address) => {
     const page = await open({ shw_skp_btn_in: 1 });
     const session = TestBed.inject(Session);
     session.storeRecord('UsrDtls', { user: { usr_id: 7 } });

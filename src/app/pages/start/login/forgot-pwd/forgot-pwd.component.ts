@@ -13,7 +13,7 @@ import { PHONE_PATTERN } from '@app/ui/text-field/normalise-input';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { Captcha } from '../captcha-row/captcha';
 import { CaptchaRowComponent } from '../captcha-row/captcha-row.component';
-import { OtpBoxesComponent, completeCode } from '../otp-boxes/otp-boxes.component';
+import { OtpBoxesComponent, completeCodeSchema } from '../otp-boxes/otp-boxes.component';
 
 addIcons({ callOutline, personOutline });
 
@@ -64,7 +64,7 @@ export default class ForgotPwdComponent {
 
   protected readonly sentCode = signal<SentCode | undefined>(undefined);
   protected readonly isCodeExpired = linkedSignal({ source: this.sentCode, computation: () => false });
-  protected readonly code = form(signal(''), completeCode, {
+  protected readonly code = form(signal(''), completeCodeSchema, {
     submission: {
       action: () => (this.forgottenCredential() === 'password' ? this.submitOtp() : this.submtOtpusr()),
     },
@@ -130,7 +130,7 @@ export default class ForgotPwdComponent {
     const { username } = this.codeRequest().value();
     const reply = await this.post(
       'auth2/admin/forgot-password/validate-otp',
-      { username, password, ...this.enteredCode() },
+      { username, password, ...this.createVerificationData() },
       '',
     );
     if (!reply)
@@ -145,9 +145,9 @@ export default class ForgotPwdComponent {
 
   /** Sends the entered code. The server then sends the user name to the phone. */
   private async submtOtpusr() {
-    const enteredCode = this.enteredCode();
+    const verificationData = this.createVerificationData();
     this.sentCode.set(undefined);
-    const reply = await this.post('auth2/admin/forgot-user/validate-otp', enteredCode);
+    const reply = await this.post('auth2/admin/forgot-user/validate-otp', verificationData);
     if (reply?.status === 200) {
       this.showAlert(' Alert!', 'User ID sent to your registered Mobile Number. Please sign in again');
       await this.navController.navigateRoot('/userlogin');
@@ -162,7 +162,7 @@ export default class ForgotPwdComponent {
     this.codeRequest.captcha().value.set('');
   }
 
-  private enteredCode() {
+  private createVerificationData() {
     return {
       phonenumber: this.codeRequest.phone().value(),
       otpID: this.sentCode()?.otpID,

@@ -7,7 +7,7 @@ import { Api } from '@app/providers/api-service/api';
 import { Messages } from '@app/providers/messages';
 import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { MOBILE_PATTERN } from '@app/ui/text-field/normalise-input';
-import { OtpBoxesComponent, completeCode } from '../otp-boxes/otp-boxes.component';
+import { OtpBoxesComponent, completeCodeSchema } from '../otp-boxes/otp-boxes.component';
 import { LoginFlow } from '../login-flow';
 
 addIcons({ callOutline });
@@ -37,7 +37,9 @@ export class MobileLoginComponent {
     },
     { submission: { action: () => this.sendCode() } },
   );
-  protected readonly code = form(signal(''), completeCode, { submission: { action: () => this.login() } });
+  protected readonly code = form(signal(''), completeCodeSchema, {
+    submission: { action: () => this.login() },
+  });
 
   constructor() {
     afterNextRender(() => this.number().focusBoundControl());

@@ -1,7 +1,7 @@
 import { Component, ElementRef, afterNextRender, linkedSignal, model, viewChildren } from '@angular/core';
 import { FormValueControl, minLength, required, schema } from '@angular/forms/signals';
 
-export const completeCode = schema<string>((code) => {
+export const completeCodeSchema = schema<string>((code) => {
   required(code);
   minLength(code, 4);
 });

@@ -5,7 +5,7 @@ import callOutline from '@icons/call-outline.svg';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
-import { SessionEnd } from '@app/providers/api-service/session-end';
+import { SessionEndHandler } from '@app/providers/api-service/session-end-handler';
 import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
 import { PHONE_PATTERN } from '@app/ui/text-field/normalise-input';
@@ -37,7 +37,7 @@ export default class UpdatePasswordComponent {
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
-  private readonly sessionEnd = inject(SessionEnd);
+  private readonly sessionEndHandler = inject(SessionEndHandler);
 
   protected readonly phone = form(
     signal(''),
@@ -71,7 +71,7 @@ export default class UpdatePasswordComponent {
     });
     if (!changed) return;
     const language = this.session.storedText('lng')();
-    const opening = this.sessionEnd.expire(
+    const opening = this.sessionEndHandler.expire(
       'Password Updated. Please login again with your new password',
       6000,
     );

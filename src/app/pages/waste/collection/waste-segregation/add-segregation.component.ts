@@ -24,11 +24,11 @@ const COUNT_FIELDS: Field[] = [
   },
 ];
 
-interface FormDate {
+interface DatedForm {
   dt: string;
-  formForDay: (day: string) => FormDate;
+  formForDay: (day: string) => DatedForm;
 }
-const createFormDate = (dt: string): FormDate => ({ dt, formForDay: createFormDate });
+const createDatedForm = (dt: string): DatedForm => ({ dt, formForDay: createDatedForm });
 
 /** A modal to enter today's numbers of households with collected and segregated waste. */
 @Component({
@@ -49,10 +49,10 @@ export class AddSegregationComponent {
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
   private readonly svm_id = inject(CurrentSecretariat).id();
-  private readonly form = signal(createFormDate(localDay()));
+  private readonly form = signal(createDatedForm(localDay()));
   private readonly dt = computed(() => this.form().dt);
 
-  readonly segregation = input.required<SegregationConfig>();
+  readonly segregationConfig = input.required<SegregationConfig>();
   readonly ulb_id = input<number | string>();
   /** The rows of the list when this modal was opened. */
   readonly seenRows = input.required<readonly WasteSegregationRow[]>();
@@ -72,12 +72,12 @@ export class AddSegregationComponent {
   protected readonly formValues = signal<Values>({});
   private readonly day: FormDay = new FormDay(this.form, () => this.draftForm.hasUnsavedChanges());
   /** Lets `Records` compare the day's counts with a colleague's. */
-  private readonly sharedCounts: SharedRecord<Values> = {
+  private readonly sharedCountsRecord: SharedRecord<Values> = {
     seenVersion: () => ({ ...findCountsOnDay(this.seenRows(), this.dt()), ...this.lastCounts() }),
     reread: async (reader) => {
-      const [rte, post] = this.segregation().listRequest(this.ulb_id(), this.svm_id);
+      const [rte, post] = this.segregationConfig().listRequest(this.ulb_id(), this.svm_id);
       const rows = await reader.list<WasteSegregationRow>(rte, { post });
-      const seenCounts = this.sharedCounts.seenVersion()!;
+      const seenCounts = this.sharedCountsRecord.seenVersion()!;
       const latestCounts = Object.entries(findCountsOnDay(rows ?? [], this.dt()));
       return rows && Object.fromEntries(latestCounts.map(([key, count]) => [key, count ?? seenCounts[key]]));
     },
@@ -87,11 +87,11 @@ export class AddSegregationComponent {
     describe: (keys, counts) => describeValues({ fields: COUNT_FIELDS }, {}, keys, counts),
   };
   protected readonly draftForm = new DraftForm(
-    () => `${this.segregation().addRoute} ${this.segregation().isForTown ? '' : this.svm_id}`,
+    () => `${this.segregationConfig().addRoute} ${this.segregationConfig().isForTown ? '' : this.svm_id}`,
     { typed: this.formValues, day: this.day },
     {
-      draftOwner: () => (this.segregation().isForTown ? 'user' : undefined),
-      sharedRecord: () => this.sharedCounts,
+      draftOwner: () => (this.segregationConfig().isForTown ? 'user' : undefined),
+      sharedRecord: () => this.sharedCountsRecord,
     },
   );
 
@@ -111,21 +111,22 @@ export class AddSegregationComponent {
     const previousDay = this.dt();
     if (!counts || !(await this.day.prepareToSend())) return;
     // Another day has other counts: don't take them for a colleague's change.
-    if (this.dt() !== previousDay) this.draftForm.seenRecord.markAsSeen(this.sharedCounts.seenVersion()!);
+    if (this.dt() !== previousDay)
+      this.draftForm.seenRecord.markAsSeen(this.sharedCountsRecord.seenVersion()!);
     let entry = this.createEntry(counts);
-    const error = findError(entry, this.segregation());
+    const error = findError(entry, this.segregationConfig());
     if (error) return this.messages.toast(error, 3000);
     const isSaved = await this.records.change({
       sender: this.draftForm,
-      record: this.sharedCounts,
+      record: this.sharedCountsRecord,
       newValues: counts,
       request: (_, agreed) => {
         const mergedCounts = Object.entries(counts).map(([key, ownCount]) => [key, agreed[key] ?? ownCount]);
         entry = this.createEntry(Object.fromEntries(mergedCounts));
-        return [this.segregation().addRoute, this.segregation().requestBody(entry, this.svm_id)];
+        return [this.segregationConfig().addRoute, this.segregationConfig().requestBody(entry, this.svm_id)];
       },
       onKeepTheirs: (theirs) => this.modals.close(this.createEntry(theirs)),
-      expectedReply: true,
+      requiredReplyData: true,
       done: 'Added Successfully.',
       hasDismissButton: true,
       failed: 'Failed to add waste segregation. Please contact the administrator.',

@@ -32,19 +32,19 @@ export default class WasteSegregationComponent {
   private readonly session = inject(Session);
   private readonly svm = inject(CurrentSecretariat);
 
-  readonly segregation = input.required<SegregationConfig>();
-  protected readonly areaFigures = computed(() => this.createAreaFigures(this.segregation()));
+  readonly segregationConfig = input.required<SegregationConfig>();
+  protected readonly areaFigures = computed(() => this.createAreaFigures(this.segregationConfig()));
   private readonly area = viewChild.required<AreaFiguresComponent<WasteSegregationRow>>('area');
 
-  protected readonly canAdd = computed(() => this.segregation().canAddDay(this.session.role()));
+  protected readonly canAdd = computed(() => this.segregationConfig().canAddDay(this.session.role()));
   private lastEntry?: WasteSegregationEntry;
 
   protected async add() {
-    const lastEntry = this.segregation().startsWithLastCounts && this.lastEntry;
+    const lastEntry = this.segregationConfig().startsWithLastCounts && this.lastEntry;
     const newEntry = await this.modals.open<AddSegregationComponent, WasteSegregationEntry>(
       AddSegregationComponent,
       {
-        segregation: this.segregation(),
+        segregationConfig: this.segregationConfig(),
         ulb_id: this.area().currentArea().ulb_id,
         seenRows: this.area().tableData(),
         lastEntry,

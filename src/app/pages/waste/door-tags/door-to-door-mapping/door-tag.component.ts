@@ -69,7 +69,7 @@ export class DoorTagComponent {
       request: (door, agreed) => ['/sachivalayams/zeltDoorMapping', { ...door, ...agreed }],
       onKeepTheirs: () => this.modals.close(),
       // If the tag doesn't exist, the server replies with an empty list.
-      expectedReply: (data) => !Array.isArray(data) || data.length > 0,
+      requiredReplyData: (data) => !Array.isArray(data) || data.length > 0,
       missingDataText: 'Tag Not Found',
       done: 'Door Mapped Successfully',
       failed: 'The tag could not be saved.',

@@ -19,7 +19,7 @@ const CARDS_PASSING_FIGURES = new Set([
 
 /** Opens the screens of the dashboard's cards. */
 @Injectable({ providedIn: 'root' })
-export class OptionScreens {
+export class CardNavigator {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 

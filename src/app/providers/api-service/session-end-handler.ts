@@ -2,12 +2,12 @@ import { Injectable, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Messages } from '../messages';
 import { closeAllOverlays } from '../screens/overlays';
-import { firstScreen } from '../screens/first-screen';
+import { firstScreenAddress } from '../screens/first-screen';
 import { Session } from './session';
 
 /** Opens the login when the session has ended by itself, for example because it has expired. */
 @Injectable({ providedIn: 'root' })
-export class SessionEnd {
+export class SessionEndHandler {
   private readonly session = inject(Session);
   private readonly messages = inject(Messages);
   private readonly navController = inject(NavController);
@@ -27,7 +27,7 @@ export class SessionEnd {
       },
       // This tab is logged in now, so it leaves the login screen.
       onLogin: () => {
-        if (/\/(user)?login$/.test(location.pathname)) this.openRoot(firstScreen(this.session));
+        if (/\/(user)?login$/.test(location.pathname)) this.openRoot(firstScreenAddress(this.session));
       },
     });
   }
