@@ -14,7 +14,7 @@ describe('decodeRecord()', () => {
     ['returns undefined for a text that is not Base64', '{"a":1}', undefined],
     ['returns undefined for a text that is not JSON', btoa('hello'), undefined],
     ['returns undefined for a stored null', btoa('null'), undefined],
-  ])('decodes texts that older versions or the server have written: %s', (_, stored, record) => {
+  ])('%s', (_, stored, record) => {
     expect(decodeRecord(stored)).toEqual(record);
   });
 });

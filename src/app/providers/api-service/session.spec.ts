@@ -47,7 +47,7 @@ it.each<[string, (session: Session) => void, number | undefined]>([
   expect(session.selectedSvm()?.svm_id).toBe(svm_id);
 });
 
-it('CurrentSecretariat returns the position of this tab when another tab has selected another position', () => {
+it('CurrentSecretariat.recordOwner() keeps its position when another browser tab selects a different one', () => {
   const session = TestBed.inject(Session);
   const sent = () => {
     const { svm_id, pstn_id } = TestBed.inject(CurrentSecretariat).recordOwner();

@@ -112,7 +112,7 @@ export class Session {
     storeIfPossible(sessionStorage, LOGIN_ID_KEY, String(this.currentLoginId));
     const previousUser = tabMemory.read<string>('whose');
     // Another tab may have changed the login since this tab was last loaded.
-    if (previousUser && previousUser !== this.userAndPosition()) this.end();
+    if (previousUser && previousUser !== this.userAndPositionKey()) this.end();
     if (isOfAnotherAccount(this.storedText('x-access-token')(), this.account())) this.expire();
     if (this.account()) this.useStoredLogin();
   }
@@ -286,13 +286,13 @@ export class Session {
     return payloadOf(this.storedText('x-access-token')());
   }
 
-  private userAndPosition() {
+  private userAndPositionKey() {
     return `${this.user()?.usr_id} ${this.storedText('pstn_id')()}`;
   }
 
   private useStoredLogin() {
     this.usesStoredLogin = true;
-    tabMemory.write('whose', this.userAndPosition());
+    tabMemory.write('whose', this.userAndPositionKey());
   }
 
   private serializeUserAndSvm() {

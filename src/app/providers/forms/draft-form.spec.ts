@@ -143,7 +143,7 @@ describe('DraftForm', () => {
 
   it.each([
     ['no', 'the user has opened another screen', '/next', false, 0],
-    ['no', 'another screen has loaded its record', '/next', true, 0],
+    ['no', 'the user has opened another screen, which has loaded', '/next', true, 0],
     ['a', 'only the query of the address has changed', '?id=7', false, 1],
   ])('shows %s message about the restored draft when %s', async (_, __, next, isLoaded, times) => {
     await typeText(open());
@@ -258,7 +258,7 @@ describe('DraftForm', () => {
     await until(() => expect(again.form()).toEqual({ name: 'Lake Side Park', phone: '2' }));
   });
 
-  it('seenRecord keeps the originally loaded values of changed fields when the draft is restored', async () => {
+  it('a restored draft is compared with the values that were loaded before the user typed', async () => {
     const stored = signal({ name: 'Lake Park', phone: '1', photo: '/a.jpg' });
     const taken = signal<string[]>([]);
     const park: SharedRecord<Values> = {

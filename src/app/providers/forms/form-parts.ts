@@ -19,7 +19,7 @@ export interface DraftPhotos extends DraftPart {
   /** Whether a photo is being taken or prepared. */
   readonly isBusy: () => boolean;
   /** Settles once all photos are taken and prepared. */
-  readonly whenPrepared: () => Promise<unknown>;
+  readonly whenPhotosTaken: () => Promise<unknown>;
   /** Server addresses of new photos. */
   readonly newUrls: () => readonly string[];
   /** Storage key of the photos in the draft. */
@@ -218,7 +218,7 @@ export class FormParts<Parts extends Record<string, FormPart> = Record<string, F
   }
 
   readonly whenPhotosPrepared = () =>
-    Promise.all(this.names.map((name) => asPhotos(this.parts[name]).whenPrepared?.()));
+    Promise.all(this.names.map((name) => asPhotos(this.parts[name]).whenPhotosTaken?.()));
 
   comparableInput(): string {
     const comparableParts = Object.entries(this.collectChanges()).map(([name, value]) => {

@@ -214,7 +214,7 @@ describe('FormLocation', () => {
   );
 
   it.each(cases)(
-    'prepareToSend() returns the location %s m from the starting point when %s (mode: %s)',
+    'prepareToSend() returns the location where the user was %s m from the start when %s (mode: %s)',
     async (metres, _, kind, prepare) => {
       const form = await prepare(kind);
       expect(await form.save()).toBe(metres);

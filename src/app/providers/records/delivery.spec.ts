@@ -161,19 +161,26 @@ describe('sending a request', () => {
   );
 
   it.each([
-    [500, 'Failed to save', 'Failed to save'],
-    [500, 'Error saving: Unknown error', 'Error saving: Closed today'],
-    [500, 'Failed to save', 'Closed today', true],
-    [404, 'Failed to save', 'Failed to save. Not found at the server.'],
-  ])(
-    'on HTTP status %i, the error text "%s" shows as "%s"',
-    async (status, failed, text, saysWhy?: boolean) => {
-      const sent = send({ failed, showsReason: saysWhy });
-      (await until(() => requestOf('a', 'POST'))).flush({ message: 'Closed today' }, { status });
-      expect(await sent).toBeUndefined();
-      await until(() => expect(toasts()).toEqual([text]));
-    },
-  );
+    ['the error text of the form', 500, 'Failed to save', 'Failed to save'],
+    [
+      'the server\'s reason in place of "Unknown error"',
+      500,
+      'Error saving: Unknown error',
+      'Error saving: Closed today',
+    ],
+    ["the server's reason when `showsReason` is set", 500, 'Failed to save', 'Closed today', true],
+    [
+      'that the route is missing on HTTP status 404',
+      404,
+      'Failed to save',
+      'Failed to save. Not found at the server.',
+    ],
+  ])('after a refused request, shows %s', async (_, status, failed, text, saysWhy?: boolean) => {
+    const sent = send({ failed, showsReason: saysWhy });
+    (await until(() => requestOf('a', 'POST'))).flush({ message: 'Closed today' }, { status });
+    expect(await sent).toBeUndefined();
+    await until(() => expect(toasts()).toEqual([text]));
+  });
 
   it("shows the server's reason when a success lacks the required data", async () => {
     const sent = send({ requiredReplyData: 'insertId', arrivalCheck: { run: async () => false } });
@@ -256,7 +263,7 @@ describe('sending a request', () => {
     expect(await second).toBeTruthy();
   });
 
-  it('passes the ids of the existing records to the arrival check after a refusal', async () => {
+  it('the arrival check still knows the older records when a retry after a refusal gets no reply', async () => {
     const text = signal('');
     const run = vi.fn(async (): Promise<Arrival> => ({ data: null }));
     const draftForm = TestBed.runInInjectionContext(

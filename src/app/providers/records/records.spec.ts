@@ -245,7 +245,7 @@ describe('Records.change()', () => {
     expect((await sent()).data).toEqual(seen);
   });
 
-  it('sends nothing when the server has already stored the value that the user changed back', async () => {
+  it('sends nothing when a save whose reply was lost has already restored the original value', async () => {
     await lose({ name: 'Elm', price: 7 });
     now = seen;
     await lose({ name: 'Elm', price: 5 });

@@ -88,7 +88,7 @@ export class Photos implements DraftPhotos {
   readonly isPhotoExpected = computed(() => this.pendingPhotos.expectedCount() > 0);
   readonly newUrls = () =>
     this.sendsPhotosInline() ? [] : this.list().flatMap((it) => (it.isStored ? [] : (it.data().url ?? [])));
-  readonly whenPrepared = () => this.pendingPhotos.whenArrived();
+  readonly whenPhotosTaken = () => this.pendingPhotos.whenArrived();
   private readonly limit = computed(() => {
     const { limit } = this.options;
     return (typeof limit === 'function' ? limit() : limit) ?? Infinity;
@@ -252,7 +252,7 @@ export class Photos implements DraftPhotos {
   async prepareToSend(slots?: readonly string[]) {
     const wantedPhotos = () => this.all().filter((it) => !slots || slots.includes(it.data().slot ?? ''));
     const hasArrived = await this.overlay.showDuring(async () => {
-      const areTaken = await this.whenPrepared();
+      const areTaken = await this.whenPhotosTaken();
       if (areTaken) await Promise.all(wantedPhotos().map((it) => it.whenFinished()));
       return areTaken;
     });

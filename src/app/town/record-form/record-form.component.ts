@@ -214,7 +214,7 @@ export class RecordFormComponent implements OnInit {
             ...form.action?.newValues,
           },
           action: form.action,
-          onKeepTheirs: (theirRecord) => this.finish(theirRecord),
+          onKeepTheirs: (theirRecord) => this.resetOrLeave(theirRecord),
           request: (latestForm, mergedValues) =>
             buildRequest({ ...form, ...latestForm }, omitAddedNulls(mergedValues, latestForm)),
         })
@@ -228,7 +228,7 @@ export class RecordFormComponent implements OnInit {
       this.draftForm.close();
       afterSave(photoValues);
     }
-    await this.finish(sentRecord, sent.data?.insertId);
+    await this.resetOrLeave(sentRecord, sent.data?.insertId);
   }
 
   /** Sets the values of hidden fields to undefined, so that the request leaves them out. */
@@ -310,7 +310,7 @@ export class RecordFormComponent implements OnInit {
     });
   }
 
-  private async finish(record: Values, id?: number) {
+  private async resetOrLeave(record: Values, id?: number) {
     const { keysKeptForNextRecord } = this.form();
     if (keysKeptForNextRecord) {
       // A slow phone may take longer than `IGNORE_TAP_MS` to show it.

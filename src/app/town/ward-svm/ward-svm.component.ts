@@ -82,7 +82,7 @@ export class WardSvmComponent {
     (this.alwaysNeedsWard() || this.selection().needsWard()) && !this.selection().ward(),
     !this.selection().svm(),
   ]);
-  private readonly selectComponents = viewChildren(SearchSelectComponent);
+  private readonly searchSelects = viewChildren(SearchSelectComponent);
 
   protected reload() {
     for (const list of this.failedLists()) list.reload?.();
@@ -93,10 +93,7 @@ export class WardSvmComponent {
     this.showsErrors.set(true);
     const firstMissing = this.missingFields().indexOf(true);
     // Wait for the next render: until then, a loading overlay may prevent the focus.
-    afterNextRender(
-      { read: () => this.selectComponents()[firstMissing]?.focus() },
-      { injector: this.injector },
-    );
+    afterNextRender({ read: () => this.searchSelects()[firstMissing]?.focus() }, { injector: this.injector });
     return firstMissing < 0;
   }
 }

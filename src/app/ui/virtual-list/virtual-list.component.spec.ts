@@ -116,7 +116,7 @@ describe('VirtualForDirective', () => {
     expect(fields().length).toBeLessThan(100);
   });
 
-  it('renders slow rows in steps while the user is not scrolling', async () => {
+  it('renders rows ahead in small batches while the user is not scrolling', async () => {
     const { ahead } = await openLoaded();
     ahead.set(5000);
     const before = fields().length;

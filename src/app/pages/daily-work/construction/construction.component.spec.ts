@@ -86,7 +86,7 @@ describe('ConstructionComponent', () => {
     expect((await until(() => requestOf(TICKET, 'POST'))).data.tckt_ctgry_id).toBe(107);
   });
 
-  it('warns that the findings may already be saved when the server returns only an empty row', async () => {
+  it('warns that the findings may already be saved when the reply is lost and the check finds only an empty row', async () => {
     (await raise()).error();
     const details = await until(() => requestOf('support/construction/details/7'));
     details.flush({ status: 200, data: [{ srvy_nm: null, ownr_nm: null }] });

@@ -23,7 +23,7 @@ addIcons({ removeCircle });
 
 const GATE_ASSESSMENTS_ROUTE = 'wrkMnt/dashboard/getgtewseasmnt';
 /** Route that lists the assessments on the gate's road that have no gate yet. */
-const FREE_ASSESSMENTS_ROUTE = 'wrkMnt/dashboard/getasmntforslctdrd';
+const ASSESSMENTS_WITHOUT_GATE_ROUTE = 'wrkMnt/dashboard/getasmntforslctdrd';
 type AssessmentId = GateAssessment['asmnt_id'];
 
 /** States of an assessment, worded as messages to the user. */
@@ -84,7 +84,7 @@ export class GateAssesmentsComponent implements OnInit {
 
   protected async add() {
     const { gate_id: gt_id, gate_nm, rd_id, rd_nm, svm_nm } = this.gate();
-    const options = await this.api.list<RoadAssessmentOption>(FREE_ASSESSMENTS_ROUTE, {
+    const options = await this.api.list<RoadAssessmentOption>(ASSESSMENTS_WITHOUT_GATE_ROUTE, {
       post: this.gate(),
       overlay: true,
       failed: 'The assessments of this road could not be loaded.',
@@ -172,7 +172,7 @@ export class GateAssesmentsComponent implements OnInit {
         post,
         fallback: stateBefore === AT_THIS_GATE ? [shownRow] : [],
       }),
-      reader.list<{ asmnt_id?: AssessmentId }>(FREE_ASSESSMENTS_ROUTE, {
+      reader.list<{ asmnt_id?: AssessmentId }>(ASSESSMENTS_WITHOUT_GATE_ROUTE, {
         post,
         fallback: stateBefore === AT_NO_GATE ? [shownRow] : [],
       }),

@@ -46,7 +46,7 @@ const addTodaysWeights = (plant: PlantRecord): PlantRecord => {
         [loadable]="plants"
         [rows]="plants.value()"
         [columns]="columns()"
-        [numberHeading]="isAllLiquid() ? 'Sno' : 'S.No'"
+        [numberHeading]="hasOnlyLiquidPlants() ? 'Sno' : 'S.No'"
         [search]="search()"
         (opened)="screens.open('/wastemanagment/plant-home', $event)"
       />
@@ -78,10 +78,12 @@ export default class SelectProcessingPlantComponent {
     this.isOperator() || this.type() ? this.firstPlant()?.plnt_type_nm : undefined,
   );
   private readonly liquidPlants = computed(() => this.plants.value().filter(isLiquid));
-  protected readonly isAllLiquid = computed(
+  protected readonly hasOnlyLiquidPlants = computed(
     () => this.liquidPlants().length > 0 && this.liquidPlants().length === this.plants.value().length,
   );
-  private readonly hasSolidAndLiquid = computed(() => this.liquidPlants().length > 0 && !this.isAllLiquid());
+  private readonly hasSolidAndLiquid = computed(
+    () => this.liquidPlants().length > 0 && !this.hasOnlyLiquidPlants(),
+  );
   protected readonly userAndTownText = computed(() =>
     [this.session.user()?.fst_nm, this.session.workplace()?.ulb_nm].filter(Boolean).join(', '),
   );
@@ -89,7 +91,7 @@ export default class SelectProcessingPlantComponent {
   protected readonly totals = computed((): Figure[] => {
     const rows = this.plants.value();
     if (!rows.length) return [];
-    if (this.isAllLiquid())
+    if (this.hasOnlyLiquidPlants())
       return [
         { label: `Total ${this.typeName() ?? ''}`, value: rows.length },
         { label: 'Total Quantity Treated', value: formatWeight(sumWeights(rows).processed, rows[0]) },
@@ -113,7 +115,7 @@ export default class SelectProcessingPlantComponent {
     const weight = (key: 'cpcty_ct' | 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct') => {
       return (plant: PlantRecord) => withUnit(plant[key], plant);
     };
-    if (this.isAllLiquid())
+    if (this.hasOnlyLiquidPlants())
       return [
         [this.typeName() || 'Plant', 'plnt_nm'],
         ['Treatment Capacity', weight('cpcty_ct')],

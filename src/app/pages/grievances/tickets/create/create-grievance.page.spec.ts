@@ -130,7 +130,7 @@ describe('CreateGrievancePage', () => {
     expect(screen.nativeElement.textContent).not.toContain('Admin');
   });
 
-  it('does not assign the ticket to the found citizen when the phone number has changed', async () => {
+  it('does not link the ticket to the found citizen when the phone number was changed after the search', async () => {
     await open(CATEGORY, OWN);
     await replyTo('open/wards', [], 'GET');
     await replyTo('support/employee', [ASSIGNEE]);

@@ -46,12 +46,12 @@ function toRequestValues(assetKind: AssetKind, action: AssetAction, asset: Value
   );
 }
 
-const optionNameEntriesOf = ({ optionList, optionNameKeys }: AssetKind) =>
+const optionNameKeysOf = ({ optionList, optionNameKeys }: AssetKind) =>
   Object.entries({ ...optionNameKeys, ...(optionList && { [optionList.fieldKey]: optionList.nameKey }) });
 
 function currentOptionsOf(assetKind: AssetKind, asset: Values): Record<string, Option> {
   return Object.fromEntries(
-    optionNameEntriesOf(assetKind).flatMap(([key, name]) =>
+    optionNameKeysOf(assetKind).flatMap(([key, name]) =>
       asset[key] != null && asset[name]
         ? [[key, { id: asset[key] as number, name: asset[name] as string }]]
         : [],
@@ -70,7 +70,7 @@ export function toAssetLabelRows(
   fields: readonly Field[],
   asset: Values,
 ) {
-  const optionNames = optionNameEntriesOf(context.assetKind).flatMap(([key, name]) =>
+  const optionNames = optionNameKeysOf(context.assetKind).flatMap(([key, name]) =>
     asset[name] ? [[key, asset[name]]] : [],
   );
   return toLabelRows(fields, { ...asset, ...Object.fromEntries(optionNames) }, context.optionLists.value());
@@ -86,7 +86,7 @@ export const assetPointOf = (
 };
 
 export function withSavedValues(assetKind: AssetKind, asset: Asset, saved: Values): Asset {
-  const outdated = optionNameEntriesOf(assetKind).filter(([key]) => !sameId(asset[key], saved[key]));
+  const outdated = optionNameKeysOf(assetKind).filter(([key]) => !sameId(asset[key], saved[key]));
   return { ...asset, ...saved, ...Object.fromEntries(outdated.map(([, name]) => [name, undefined])) };
 }
 
