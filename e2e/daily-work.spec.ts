@@ -87,7 +87,9 @@ test("a task's stage is saved once after a lost reply", async ({ page }) => {
   await expect(page.getByLabel('Comments')).toHaveValue('');
 });
 
-test("a task's stage shows a new photo once when the app was closed during the save", async ({ page }) => {
+test("a task's stage does not show a new photo twice when the app was closed during the save", async ({
+  page,
+}) => {
   await openTask(page, 'చెత్త కుండీలు', 'School Corner Bins');
   await takePhoto(page);
   await page.getByLabel('Comments').fill('Emptied');

@@ -59,7 +59,7 @@ test('a field visit is stored once after a lost reply', async ({ page }) => {
   await expect(page.getByText('Election duty')).toBeVisible();
 });
 
-test('a tap on a field visit count lists that many commissioners', async ({ page }) => {
+test('a tap on a count of field visits lists the commissioners who are counted', async ({ page }) => {
   await signIn(page, 'state');
   await page.goto('/app/tabs/commisioners/field/visit/state-wise');
   await selectDay(page, localDay(1)); // today's figures may change during the test

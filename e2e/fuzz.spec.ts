@@ -42,7 +42,7 @@ const CASES: Record<string, Omit<Scenario, 'form'> & { form: string }> = {
   'the user removes a value that an earlier save has stored': {
     form: 'property with owners',
     addsExtraInput: true,
-    taps: [{ ...REPLY_LOST, keepsFailing: true }, {}],
+    taps: [{ ...REPLY_LOST, failsUntilNextTap: true }, {}],
   },
   'the app is closed while a new owner is being saved': {
     form: 'property with owners',
@@ -51,7 +51,7 @@ const CASES: Record<string, Omit<Scenario, 'form'> & { form: string }> = {
     colleagueChange: { action: 'corrects the address', beforeTap: 0 },
     taps: [
       { failingRequest: 'save', fault: 'is stored as the app is closed' },
-      { ...REPLY_LOST, keepsFailing: true },
+      { ...REPLY_LOST, failsUntilNextTap: true },
       {},
     ],
   },

@@ -94,7 +94,10 @@ test('a new place of work gets the location where the user opened the form', asy
   await expect(page.getByText('Ferry Ghat Toilets')).toBeVisible();
 });
 
-test('a new place of work gets a location that is found late', async ({ page, context }) => {
+test('a new place of work gets a location that is found only after the form was opened', async ({
+  page,
+  context,
+}) => {
   await context.setGeolocation(null);
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/tickets/Location-Monitoring');

@@ -179,7 +179,7 @@ test('a street light is shown as repaired after its final photos are saved', asy
   await expect(page.getByText('Photos updated')).toBeVisible();
 });
 
-test('a median shows its new length after a lost reply', async ({ page }) => {
+test("a road's median shows its new length when the save got no reply", async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/kostelvimrodi/medians');
   await page.getByRole('button', { name: 'Temple Street' }).click();

@@ -4,7 +4,7 @@ import { subDays } from 'date-fns/subDays';
 /** Formats the day `ago` days before today, such as `2026-12-24`. */
 export const day = (ago = 0, pattern = 'yyyy-MM-dd') => format(subDays(new Date(), ago), pattern);
 
-export const dayInWords = (ago?: number) => day(ago, 'dd MMM yyyy');
+export const dayWithMonthName = (ago?: number) => day(ago, 'dd MMM yyyy');
 
 export const toDay = (moment: Date) => format(moment, 'yyyy-MM-dd');
 

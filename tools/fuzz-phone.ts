@@ -27,7 +27,7 @@ export interface Tap {
   failingRequest?: 'save' | number;
   fault?: (typeof FAULT_NAMES)[number];
   /** whether all later requests fail, too, until the next tap */
-  keepsFailing?: boolean;
+  failsUntilNextTap?: boolean;
   isDoubleTap?: boolean;
 }
 
@@ -314,7 +314,7 @@ export class Phone {
   }
 
   private async handleRequest(route: Route) {
-    const { failingRequest, fault, keepsFailing } = this.currentTap ?? {};
+    const { failingRequest, fault, failsUntilNextTap } = this.currentTap ?? {};
     const request = route.request();
     if (this.isForFailingList(request)) return this.delayOrRefuse(route);
     const isSave = !!this.currentTap && isChange(request) && !request.url().endsWith('/upload/image');
@@ -335,7 +335,7 @@ export class Phone {
     if (/refused|session/.test(fault) && !isSave) this.hadRefusedReads = true;
     this.currentTap = {};
     // If the session has ended, later requests must succeed, so that the user can log in again.
-    this.isConnectionCut = !!keepsFailing && fault !== 'finds the session ended';
+    this.isConnectionCut = !!failsUntilNextTap && fault !== 'finds the session ended';
     const restText = this.isConnectionCut ? ', and nothing gets through after it' : '';
     this.steps.push(`${new URL(request.url()).pathname.slice(7)} ${fault}${restText}`);
     if (effect === 'offline') {

@@ -51,7 +51,7 @@ function planScenario(): Scenario {
     taps: [1, 2, 3].map((tap): Tap => ({
       failingRequest: pickRandom(['save', 'save', 'save', 1, 2, 3]),
       fault: happens(1 / tap) ? pickRandom(FAULT_NAMES) : undefined,
-      keepsFailing: happens(0.3),
+      failsUntilNextTap: happens(0.3),
       isDoubleTap: happens(0.2),
     })),
   };

@@ -10,5 +10,6 @@ import { findChromium } from './chromium.mjs';
 import { NG } from './commands.mjs';
 
 const args = process.argv.slice(2).map((it) => (it.startsWith('--') ? it : `--include=${it}`));
-const env = { ...process.env, CHROME_BIN: findChromium() };
+// Without type checks, one file takes half the time. `npm run types` and the build check the types.
+const env = { ...process.env, CHROME_BIN: findChromium(), NG_BUILD_TYPE_CHECK: '0' };
 process.exit(spawnSync(process.execPath, [NG, 'test', ...args], { stdio: 'inherit', env }).status ?? 1);

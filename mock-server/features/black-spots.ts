@@ -16,7 +16,7 @@ import { ALL_SECRETARIATS, SANITATION_DEPARTMENT } from '../accounts.ts';
 import type { RoleName } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
-import { day, dayInWords } from '../days.ts';
+import { day, dayWithMonthName } from '../days.ts';
 import type { Card, MenuEntry } from '../feature.ts';
 import { ROADS } from '../roads.ts';
 
@@ -342,7 +342,7 @@ export default (api: Api) =>
     .post('blckspt/blackspot/imges', (call): RunHistoryDay[] => {
       const spot = findSpot(call);
       return spot.inspections.map(({ id, daysAgo, photos }) => ({
-        dt: dayInWords(daysAgo),
+        dt: dayWithMonthName(daysAgo),
         blck_spt_id: spot.id,
         blck_spt_rn_id: id,
         edt_in: daysAgo < 4 ? 1 : 0,
@@ -351,7 +351,7 @@ export default (api: Api) =>
           {
             img_ts: formatMoment(daysAgo),
             aprvl_sts_txt: daysAgo < 4 ? null : 'Approved',
-            aprvl_dt: daysAgo < 4 ? undefined : dayInWords(daysAgo - 1),
+            aprvl_dt: daysAgo < 4 ? undefined : dayWithMonthName(daysAgo - 1),
             images: photos.map((imge_url_tx) => ({ imge_url_tx })),
           },
         ],

@@ -2,7 +2,7 @@ import type { CanteenOptionCounts } from '@app/pages/start/dashboard/work-dashbo
 import type { CanteenLocation, CanteenStage, PhotoPair } from '@app/pages/welfare/canteens/canteens.records';
 import { SANITATION_DEPARTMENT, SECRETARIATS } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
-import { day, dayInWords } from '../days.ts';
+import { day, dayWithMonthName } from '../days.ts';
 import type { Card } from '../feature.ts';
 import { createTable } from '../table.ts';
 import { createGrievanceFigures } from '../tickets.ts';
@@ -26,7 +26,7 @@ const sites = createTable<CanteenLocation>(
       svm_nm,
       ulb_nm: 'Nandipura',
       sts_nm: STAGES[wrk_sts_id],
-      asgn_dt: dayInWords(70),
+      asgn_dt: dayWithMonthName(70),
       wrk_ctgr_id: 1,
       wrk_sts_id,
       lctn_wrk_ctgry_id: 800 + i,
@@ -63,7 +63,7 @@ const visitsToSite = (id: number) => {
   return visits.get(id)!;
 };
 
-const countSites = (rows: CanteenLocation[]): CanteenOptionCounts => {
+const countSitesByStatus = (rows: CanteenLocation[]): CanteenOptionCounts => {
   const done = rows.filter((it) => it.wrk_sts_id === 4).length;
   return { ttl_lctn_ct: rows.length, ttl_cmp_lctn_ct: done, ttl_pndn_lctn_ct: rows.length - done };
 };
@@ -93,7 +93,7 @@ export const cards: Card[] = [
     visibleTo: ['commissioner'],
     address: 'app/tabs/kavelo-canteen',
     key: 'kavelo_canteen',
-    createFigures: (call): CanteenOptionCounts[] => [countSites(sites.list(call))],
+    createFigures: (call): CanteenOptionCounts[] => [countSitesByStatus(sites.list(call))],
   },
   {
     department: SANITATION_DEPARTMENT,
@@ -109,7 +109,7 @@ export const cards: Card[] = [
 
 export default (api: Api) =>
   api
-    .post('kavelocanteen/location/status/counts', (call) => [countSites(sites.list(call))])
+    .post('kavelocanteen/location/status/counts', (call) => [countSitesByStatus(sites.list(call))])
     .post('kavelocanteen/location/list', (call) =>
       sites
         .list(call)

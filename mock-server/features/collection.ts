@@ -158,7 +158,7 @@ function listSegregationDaysOfSecretariat({ body: { ulb_id, svm_id }, me }: Call
   return toDayRows(me.user.lctn?.svm_id ? days : findLatestDayOfAreas(days));
 }
 
-function saveDay({ body, me }: Call<WasteSegregationEntry & { svm_id?: number }>) {
+function saveSegregationEntry({ body, me }: Call<WasteSegregationEntry & { svm_id?: number }>) {
   const place = segregationDays.find(
     (it) => it.ulb_id === me.user.lctn?.ulb_id && it.svm_id === (body.svm_id ?? 0),
   )!;
@@ -257,9 +257,9 @@ export const cards: Card[] = [
 export default (api: Api) =>
   api
     .get('kruv/d2d/wasteSegregation/:ulb_id', listSegregationDaysOfTown)
-    .change('kruv/d2d/addHouseWstSeg', saveDay)
+    .change('kruv/d2d/addHouseWstSeg', saveSegregationEntry)
     .post('kruv/d2d/svmwasteSegregation', listSegregationDaysOfSecretariat)
-    .change('kruv/d2d/svmaddHouseWstSeg', saveDay)
+    .change('kruv/d2d/svmaddHouseWstSeg', saveSegregationEntry)
     .get('/sachivalayams/block/:svm_id', ({ params }) => clustersOf(Number(params['svm_id'])))
     .get('/zelt/apartments/:svm_id', apartments.list)
     .change('sachivalayams/aprtmnt/addAprtmnt', (call) => apartments.add(call, { tu_id: call.body.clstrid }))

@@ -4,7 +4,7 @@ import type { DogAreaRow, DogListRow, DogStageRow } from '@app/pages/welfare/dog
 import { ALL_SECRETARIATS, SANITATION_DEPARTMENT, SECRETARIATS, TOWNS } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
-import { dayInWords } from '../days.ts';
+import { dayWithMonthName } from '../days.ts';
 import type { Card, MenuEntry } from '../feature.ts';
 
 const photo = '/uploads/dog.svg';
@@ -34,7 +34,7 @@ function stage(id: number, svm_id: number, ago: number, more: Partial<DogStageRo
     dg_stg_rel_id: 9000 + id,
     stg_nm: STAGES[id - 1],
     dg_sts: 'completed',
-    stg_dt: dayInWords(ago),
+    stg_dt: dayWithMonthName(ago),
     imge_url_tx: photo,
     knl_sts: 'pending',
     [SECRETARIAT_KEYS[id - 1]]: name,

@@ -1,7 +1,7 @@
 import type { ErpAssessmentDetails, PropertyRequest } from '@app/pages/property/requests/requests.records';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
-import { dayInWords } from '../days.ts';
+import { dayWithMonthName } from '../days.ts';
 import type { MenuEntry } from '../feature.ts';
 import { createTable } from '../table.ts';
 
@@ -36,7 +36,7 @@ const unassessed = createTable<PropertyRequest>('asmnt_chnge_ky', [
     svm_nm: 'Gandhi Nagar-1',
     adrs_tx: '9-41, Ring Road',
     lcltry_nm: 'Gandhi Nagar',
-    rqst_crte_dt: dayInWords(6),
+    rqst_crte_dt: dayWithMonthName(6),
     aprt_in: 0,
     bldnm_flr_ct: 2,
     ctzn_intd_in: 1,
@@ -53,7 +53,7 @@ const underassessed = createTable<PropertyRequest>('asmnt_chnge_ky', [
     svm_nm: 'Gandhi Nagar-1',
     adrs_tx: '7-3, Lake Road',
     lcltry_nm: 'Gandhi Nagar',
-    rqst_crte_dt: dayInWords(3),
+    rqst_crte_dt: dayWithMonthName(3),
     undr_asmnt_rsn_nm: 'Additional floor',
     aprt_in: 0,
     bldnm_flr_ct: 3,
@@ -70,7 +70,7 @@ function addRequest(requests: typeof unassessed, call: Call) {
   const { asmnt_chnge_ky } = requests.add(call, {
     ...known,
     undr_asmnt_sts_nm: 'Open',
-    rqst_crte_dt: dayInWords(),
+    rqst_crte_dt: dayWithMonthName(),
   });
   return { insertId: asmnt_chnge_ky };
 }

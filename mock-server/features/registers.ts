@@ -5,7 +5,7 @@ import type { SwdHistoryRow, SwdPoint } from '@app/pages/water-green/storm-drain
 import type { WaterBodyRow } from '@app/pages/water-green/water-bodies/water-bodies.records';
 import type { PublicWellRow } from '@app/pages/water-green/wells/wells.records';
 import type { Api, Call } from '../api.ts';
-import { dayInWords } from '../days.ts';
+import { dayWithMonthName } from '../days.ts';
 import type { MenuEntry } from '../feature.ts';
 import { createTable } from '../table.ts';
 
@@ -26,7 +26,7 @@ const generators = createTable<BwgRecord>('bwg_id', [
     bwg_nm: 'Hotel Godavari',
     bwg_ctgry_nm: 'Hotel',
     aprx_wght: 140,
-    formatted_date: dayInWords(40),
+    formatted_date: dayWithMonthName(40),
     ste_ur_tx: photo('garbage'),
     unt_url_tx: photo('drain'),
   },
@@ -34,24 +34,24 @@ const generators = createTable<BwgRecord>('bwg_id', [
     bwg_nm: 'లక్ష్మీ కళ్యాణ మండపం',
     bwg_ctgry_nm: 'Function Hall',
     aprx_wght: 210,
-    formatted_date: dayInWords(21),
+    formatted_date: dayWithMonthName(21),
   },
-  { bwg_nm: 'Old Market', bwg_ctgry_nm: 'Market', aprx_wght: 480, formatted_date: dayInWords(9) },
+  { bwg_nm: 'Old Market', bwg_ctgry_nm: 'Market', aprx_wght: 480, formatted_date: dayWithMonthName(9) },
   {
     bwg_nm: 'Lotus Residency',
     bwg_ctgry_nm: 'Apartment Complex',
     aprx_wght: 120,
-    formatted_date: dayInWords(2),
+    formatted_date: dayWithMonthName(2),
   },
 ]);
 const compostHistory = new Map<unknown, BwgHistoryEntry[]>([
-  [1001, [{ formatted_date: dayInWords(10), bwg_prctse_onlne_cmpst: 'Yes', wst_prcsd: 60 }]],
+  [1001, [{ formatted_date: dayWithMonthName(10), bwg_prctse_onlne_cmpst: 'Yes', wst_prcsd: 60 }]],
 ]);
 
 const bins = createTable<DustbinLocation>('dstn_lctn_id', [
   {
     lctn_nm: 'Bus Stand gate',
-    formatted_date: dayInWords(30),
+    formatted_date: dayWithMonthName(30),
     lng_img_url_tx: photo('garbage'),
     shrt_img_url_tx: photo('bin'),
     dst_bn_rmv_in: 0,
@@ -59,18 +59,18 @@ const bins = createTable<DustbinLocation>('dstn_lctn_id', [
   },
   {
     lctn_nm: 'గాంధీ వీధి మూల',
-    formatted_date: dayInWords(80),
+    formatted_date: dayWithMonthName(80),
     lng_img_url_tx: photo('bin'),
     shrt_img_url_tx: photo('lost'),
     dst_bn_rmv_in: 1,
     dst_bn_rmv_in_status: 'Yes',
     bn_rmve_ln_url_tx: photo('street'),
     bn_rmv_shrt_url_tx: photo('street'),
-    updt_dt: dayInWords(12),
+    updt_dt: dayWithMonthName(12),
   },
   {
     lctn_nm: 'Lake Road school',
-    formatted_date: dayInWords(4),
+    formatted_date: dayWithMonthName(4),
     dst_bn_rmv_in: 0,
     dst_bn_rmv_in_status: 'No',
   },
@@ -79,7 +79,7 @@ const bins = createTable<DustbinLocation>('dstn_lctn_id', [
 const drains = createTable<SwdPoint & SwdHistoryRow>('swd_id', [
   {
     lctn_nm: 'Temple Street culvert',
-    i_ts: dayInWords(35),
+    i_ts: dayWithMonthName(35),
     is_swd_exists_in_txt: 'Yes',
     msh_nt_fx_in: 2,
     msh_nt_fx_in_txt: 'No',
@@ -87,7 +87,7 @@ const drains = createTable<SwdPoint & SwdHistoryRow>('swd_id', [
   },
   {
     lctn_nm: 'Ring Road outlet',
-    i_ts: dayInWords(50),
+    i_ts: dayWithMonthName(50),
     is_swd_exists_in_txt: 'Yes',
     msh_nt_fx_in: 1,
     msh_nt_fx_in_txt: 'Yes',
@@ -175,18 +175,18 @@ export default (api: Api) =>
       const { bwg_id } = generators.add(call, {
         bwg_ctgry_nm: GENERATOR_TYPES.find((it) => it.bwg_ctgry_id === bwg_typ)?.bwg_ctgry_nm,
         aprx_wght: bwg_qty,
-        formatted_date: dayInWords(),
+        formatted_date: dayWithMonthName(),
         ste_ur_tx: sitePhoto?.url,
         unt_url_tx: unitPhoto?.url,
       });
       const bwg_prctse_onlne_cmpst = formatYesNo(is_on_site_composting);
-      compostHistory.set(bwg_id, [{ formatted_date: dayInWords(), bwg_prctse_onlne_cmpst }]);
+      compostHistory.set(bwg_id, [{ formatted_date: dayWithMonthName(), bwg_prctse_onlne_cmpst }]);
     })
     .get('rivo/get-hstry/:bwg_id', ({ params }) => compostHistory.get(Number(params['bwg_id'])) ?? [])
     .change('rivo/update-bwg', ({ body }) => {
       const { bwg_id, is_on_site_composting, bwg_qty: wst_prcsd } = body;
       const historyEntry = {
-        formatted_date: dayInWords(),
+        formatted_date: dayWithMonthName(),
         bwg_prctse_onlne_cmpst: formatYesNo(is_on_site_composting),
         wst_prcsd,
       };
@@ -197,13 +197,13 @@ export default (api: Api) =>
     .post('rivo/get-dustbin', bins.list)
     .change('rivo/add-dustbin', (call) => {
       const { bn_lctn: lctn_nm, lng_view: lng_img_url_tx, shrt_view: shrt_img_url_tx } = call.body;
-      const known = { lctn_nm, lng_img_url_tx, shrt_img_url_tx, formatted_date: dayInWords() };
+      const known = { lctn_nm, lng_img_url_tx, shrt_img_url_tx, formatted_date: dayWithMonthName() };
       bins.add(call, { ...known, dst_bn_rmv_in: 0, dst_bn_rmv_in_status: 'No' });
     })
     .get('rivo/get-dstbn-hstry/:dstn_lctn_id', (call) => historyOf(bins.findRow(call)))
     .change('rivo/update-dstbn-dta', (call) => {
       const { bn_rm_frm_lctn: answer, lng_img: bn_rmve_ln_url_tx, shrt_img: bn_rmv_shrt_url_tx } = call.body;
-      const removed = { dst_bn_rmv_in: 1, dst_bn_rmv_in_status: 'Yes', updt_dt: dayInWords() };
+      const removed = { dst_bn_rmv_in: 1, dst_bn_rmv_in_status: 'Yes', updt_dt: dayWithMonthName() };
       storeReport(
         bins.findRow(call),
         answer === 1 ? { ...removed, bn_rmve_ln_url_tx, bn_rmv_shrt_url_tx } : { dst_bn_rmv_in: answer },
@@ -219,7 +219,7 @@ export default (api: Api) =>
         is_swd_exists_in_txt: formatYesNo(is_swd_exists),
         msh_nt_fx_in_txt: formatYesNo(msh_nt_fx_in),
       };
-      drains.add(call, { ...said, i_ts: dayInWords(), [at]: sitePhoto });
+      drains.add(call, { ...said, i_ts: dayWithMonthName(), [at]: sitePhoto });
     })
     .get('rivo/get-strom-water-hstry/:swd_id', (call) => historyOf(drains.findRow(call)))
     .change('rivo/update-strom-water/data/:swd_id', (call) => {

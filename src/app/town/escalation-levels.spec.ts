@@ -1,4 +1,4 @@
-import { toEscalationLevels, highestLevelOfSameUser } from './escalation-levels';
+import { toEscalationLevels, highestLevelOfSelectedUser } from './escalation-levels';
 
 describe('escalation levels', () => {
   it('toEscalationLevels() returns only levels that have a user', () => {
@@ -16,9 +16,9 @@ describe('escalation levels', () => {
     expect(toEscalationLevels([])).toEqual([]);
   });
 
-  it('highestLevelOfSameUser() returns the higher level when a user has two', () => {
+  it('highestLevelOfSelectedUser() returns the higher level when a user has two', () => {
     const levels = toEscalationLevels([{ lvl1_usr_id: 21, lvl2_usr_id: 13, lvl3_usr_id: '21' }]);
-    expect([1, 2, 3, ''].map((picked) => highestLevelOfSameUser(levels, picked)?.id)).toEqual([
+    expect([1, 2, 3, ''].map((picked) => highestLevelOfSelectedUser(levels, picked)?.id)).toEqual([
       3,
       2,
       3,

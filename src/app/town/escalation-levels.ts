@@ -20,7 +20,7 @@ export function toEscalationLevels(rows: EscalationUsers[] | null): EscalationLe
 }
 
 /** Returns the highest level of the user who has the selected one. */
-export function highestLevelOfSameUser(
+export function highestLevelOfSelectedUser(
   levels: EscalationLevel[],
   selectedLevelId: number | string,
 ): EscalationLevel | undefined {

@@ -77,9 +77,9 @@ describe('HTTPService', () => {
   });
 
   it.each([
-    ['user', () => session.clear()],
-    ['position', () => session.storePosition({ user: { usr_id: 1 } })],
-  ])('ignores late replies after a change of %s', async (_, goOn) => {
+    ['the user has logged out', () => session.clear()],
+    ["the user's position has changed", () => session.storePosition({ user: { usr_id: 1 } })],
+  ])('ignores late replies when %s', async (_, goOn) => {
     const replies = [
       http.send('GET', 'renewed', 0, { timeoutMs: ms }),
       http.send('GET', 'refused', 0, { timeoutMs: ms }),

@@ -111,7 +111,7 @@ describe('Session in two tabs', () => {
     expect(localStorage.getItem('x-access-token')).toBeNull();
   });
 
-  it('keeps the token while another tab changes the position', () => {
+  it("keeps the token while another tab changes the user's position", () => {
     const session = TestBed.inject(Session);
     session.store('x-access-token', 'shared');
     session.storePosition(officer());
@@ -179,7 +179,7 @@ describe('Session in two tabs', () => {
       () => localStorage.setItem('pstn_id', '9'),
       undefined,
     ],
-  ])('restores the selected secretariat only for the same user: %s', (_, meanwhile, svm_id) => {
+  ])('%s', (_, meanwhile, svm_id) => {
     const before = TestBed.inject(Session);
     before.storePosition(officer());
     before.selectSvm(svmData[1]);
@@ -232,9 +232,9 @@ describe('Session in two tabs', () => {
   );
 
   it.each([
-    ['takes over a new login of the same user', 1, [1]],
-    ['ignores a new login of another user', 2, []],
-  ])('reacts to a login in the other tab after the session has expired: %s', (_, usr_id, users) => {
+    ['takes over a login of the same user in the other tab', 1, [1]],
+    ['ignores a login of another user in the other tab', 2, []],
+  ])('%s after the session has expired', (_, usr_id, users) => {
     const session = TestBed.inject(Session);
     session.storePosition(officer());
     const begun: unknown[] = [];

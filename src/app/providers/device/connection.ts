@@ -34,7 +34,7 @@ const MIN_BYTES_PER_MS = 10;
 const LARGE_REQUEST_LENGTH = 100_000;
 /** Servers that accept no streamed bodies reply with this HTTP status. */
 const STATUS_LENGTH_REQUIRED = 411;
-const POSSIBLE_STREAM_REFUSALS = [400, 501];
+const POSSIBLE_STREAM_REFUSAL_STATUSES = [400, 501];
 const CHUNK_BYTES = 64 * 1024;
 const PROBE_TIMEOUT_MS = 10_000;
 
@@ -151,7 +151,8 @@ export class Connection {
       const reply = await this.fetch(call, stream);
       const { status } = reply;
       if (status < 400) this.streamSupportByOrigin.set(origin, true);
-      const isUnclear = POSSIBLE_STREAM_REFUSALS.includes(status) && !this.streamSupportByOrigin.get(origin);
+      const isUnclear =
+        POSSIBLE_STREAM_REFUSAL_STATUSES.includes(status) && !this.streamSupportByOrigin.get(origin);
       if (status !== STATUS_LENGTH_REQUIRED && !isUnclear) return reply;
       const second = await this.fetch(call);
       if (second.status !== status) this.streamSupportByOrigin.set(origin, false);

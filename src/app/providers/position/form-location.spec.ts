@@ -228,7 +228,7 @@ describe('FormLocation', () => {
     ['form with a failed save', 'once', true],
     ['form with a failed save', 'following', true],
   ] as const)(
-    'asks which location to save when a %s is changed elsewhere (mode: %s)',
+    'asks which location to save when the user changes a %s at another place (mode: %s)',
     async (_, kind, isSaved) => {
       const first = await open(kind);
       await first.enter('Bench');

@@ -263,7 +263,7 @@ describe('sending a request', () => {
     expect(await second).toBeTruthy();
   });
 
-  it('the arrival check still knows the older records when a retry after a refusal gets no reply', async () => {
+  it('an older record is not mistaken for the new one when a retry after a refusal gets no reply', async () => {
     const text = signal('');
     const run = vi.fn(async (): Promise<Arrival> => ({ data: null }));
     const draftForm = TestBed.runInInjectionContext(
@@ -295,7 +295,7 @@ describe('sending a request', () => {
     expect(TestBed.inject(LoadingOverlay).isShown()).toBe(true);
   });
 
-  it('sends nothing when the user stops the arrival check before a retry', async () => {
+  it('sends nothing when the user stops waiting for the check whether the first try has arrived', async () => {
     const arrivalCheck = { run: () => new Promise<Arrival>(() => undefined) };
     const first = send({ arrivalCheck });
     (await until(() => requestOf('a', 'POST'))).error();

@@ -152,7 +152,7 @@ describe('Records.change()', () => {
     ['has not arrived', 7, { status: 200, data: seen }, /^Refused$/],
     ['has arrived with another value', 8, { status: 200, data: { ...seen, price: 7 } }, /^Refused$/],
     ['cannot be checked', 7, { status: 500 }, /^Refused\. But it may be done already/],
-  ])('shows the refusal when an earlier try %s', async (_, price, reply, text) => {
+  ])("shows the server's refusal when an earlier try %s", async (_, price, reply, text) => {
     await lose({ price: 7 });
     const of = tree({ reread: (reader) => reader.get<Values>('now') });
     const refused = change({ price }, { record: of, failed: 'Refused' });
@@ -234,7 +234,7 @@ describe('Records.change()', () => {
     expect((await sent()).data).toEqual({ name: 'Elm', price: 5 });
   });
 
-  it('asks the user when an earlier save arrives after they have changed the value back', async () => {
+  it('asks the user when a delayed save has overwritten their correction', async () => {
     await lose({ name: 'Oak', price: 7 });
     now = seen;
     await lose(seen);
@@ -369,7 +369,7 @@ describe('Records.add()', () => {
     await until(() => expect(toast()).toBe('Failed'));
   });
 
-  it('sends no second record when the existing ids cannot be read', async () => {
+  it('"Save another one" sends nothing when the list of existing records cannot be read', async () => {
     const { corrected } = await correct('Save another one');
     expect(await corrected).toBeUndefined();
     expect(requestsOf('tree')).toEqual([]);

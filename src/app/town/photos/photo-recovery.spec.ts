@@ -11,7 +11,7 @@ import { PhotoRecovery } from './photo-recovery';
 import { Photos } from './photos';
 
 /** Android closes the app while the camera is open, and returns the photo after the restart. */
-describe('a photo that arrives after a restart', () => {
+describe('a photo that the camera delivers after a restart', () => {
   let photos: Photos;
   let screen: EnvironmentInjector;
   let handOver: (photo: string) => void;
@@ -91,7 +91,7 @@ describe('a photo that arrives after a restart', () => {
     expect(names()).toEqual(shown.map((name) => `data:${name}`));
   });
 
-  it('is sent with the form when it arrives during the save', async () => {
+  it('is sent with the form when the save has already begun', async () => {
     await openUntilBack();
     const sent = photos.prepareToSend();
     await settle(50);

@@ -44,7 +44,7 @@ export class FormPhotos {
     return [...new Set(texts.filter((it) => typeof it === 'string'))];
   });
   /** Photos that the form no longer asks for, because the user has changed an answer. */
-  readonly obsoletePhotos = computed(() =>
+  readonly photosNoLongerNeeded = computed(() =>
     this.photos.all().filter((photo) => !this.captions().includes(photo.data().slot ?? '')),
   );
   /** Keys of the values that new photos replace in the record, such as `['photo', 'lat', 'lng']`. */

@@ -151,10 +151,10 @@ export class RecordFormComponent implements OnInit {
       const [{ fields = [], clearsHiddenValues }, record] = [this.form(), this.record()];
       if (!clearsHiddenValues) return;
       const hidden = fields.filter((it) => it.isVisible && !it.isVisible(record) && !isBlank(record[it.key]));
-      const obsoletePhotos = this.formPhotos.obsoletePhotos();
+      const photosNoLongerNeeded = this.formPhotos.photosNoLongerNeeded();
       untracked(() => {
         if (hidden.length) this.setValues(Object.fromEntries(hidden.map(({ key }) => [key, ''])));
-        for (const photo of obsoletePhotos) this.formPhotos.photos.remove(photo);
+        for (const photo of photosNoLongerNeeded) this.formPhotos.photos.remove(photo);
       });
     });
   }

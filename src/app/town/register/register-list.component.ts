@@ -92,7 +92,7 @@ export class RegisterListComponent<Row extends object> {
       heading: 'Location',
       details: row,
       text: this.register().pinText,
-      opensPopup: true,
+      opensPopupAtOnce: true,
       zoom: 16,
     });
   }

@@ -17,7 +17,7 @@ type EntryLine = readonly [label: string, value: unknown, tone?: 'danger'];
  *
  * - `<app-register-list>` lists and deletes the entries, and opens the form for a new one.
  * - `<app-register-add>` is the screen with that form, if `add` is an address.
- * - `<app-register-report>` shows one entry and takes reports on it, configured by a `Report`.
+ * - `<app-register-report>` shows one entry and takes reports on it, configured by `ReportSettings`.
  *
  * All changes go through `Records`, see docs/sending.md.
  */

@@ -168,7 +168,7 @@ describe('TicketComposerComponent', () => {
       await expectToast('Comment saved successfully.');
     });
 
-    it('re-opens the ticket when an earlier comment with the same text got no reply', async () => {
+    it('re-opens the ticket when a comment with the same text may already be saved', async () => {
       send();
       (await until(() => requestOf(COMMENT, 'POST'))).error();
       (await until(() => requestOf(HISTORY))).error();

@@ -17,7 +17,7 @@ addIcons({ locationOutline });
       @if (point(); as point) {
         <app-point-map
           [point]="point"
-          [opensPopup]="opensPopup()"
+          [opensPopupAtOnce]="opensPopupAtOnce()"
           [text]="text() || 'Location'"
           [zoom]="zoom()"
         />
@@ -31,9 +31,9 @@ export class MapPage {
   readonly heading = input<string>();
   /** Any record with `lat` and `lng`. */
   readonly details = input<object>();
-  /** The pin's text, which opens after a tap, or at once if `opensPopup`. */
+  /** The pin's text, which opens after a tap, or at once if `opensPopupAtOnce` is set. */
   readonly text = input<string>();
-  readonly opensPopup = input(false);
+  readonly opensPopupAtOnce = input(false);
   readonly zoom = input(18);
 
   protected readonly point = computed(() => pointOf(this.details()));

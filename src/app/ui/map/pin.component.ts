@@ -66,7 +66,7 @@ export class PinComponent extends MapLayer<Marker> {
   /** Whether the middle of the picture marks the location, not its tip. */
   readonly centredOnPoint = input(false, { transform: booleanAttribute });
   /** Whether the text opens at once. Only one pin's text can be open. */
-  readonly opensPopup = input(false, { transform: booleanAttribute });
+  readonly opensPopupAtOnce = input(false, { transform: booleanAttribute });
   /** Whether the text is always visible, above the pin. */
   readonly showsLabel = input(false, { transform: booleanAttribute });
   /** Whether a tap on the pin counts as a tap on the map. */
@@ -108,7 +108,7 @@ export class PinComponent extends MapLayer<Marker> {
     });
     if (hasNoPopup) return marker;
     marker.bindPopup('', { closeButton: false, autoPan: false });
-    if (this.opensPopup()) marker.on('add', () => marker.openPopup());
+    if (this.opensPopupAtOnce()) marker.on('add', () => marker.openPopup());
     return marker;
   }
 

@@ -10,7 +10,7 @@ import { PinComponent } from './pin.component';
     <app-area-map [centre]="point()" [subject]="point()" [zoom]="zoom()">
       <app-pin
         [point]="point()"
-        [opensPopup]="opensPopup()"
+        [opensPopupAtOnce]="opensPopupAtOnce()"
         [ignoresTaps]="ignoresTaps()"
         [size]="size()"
         [text]="text()"
@@ -29,7 +29,7 @@ export class PointMapComponent {
   readonly point = input.required<Point>();
   readonly zoom = input(18);
   readonly text = input('Location');
-  readonly opensPopup = input(false, { transform: booleanAttribute });
+  readonly opensPopupAtOnce = input(false, { transform: booleanAttribute });
   readonly size = input(55);
   readonly width = input<number>();
   /** Whether the pin's text is only for screen readers: a tap on the pin doesn't show it. */

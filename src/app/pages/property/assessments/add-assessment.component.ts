@@ -32,7 +32,7 @@ import {
   VALUE_GROUPS,
   FormValues,
   createNewAssessment,
-  assignFormOwnerKeys,
+  matchStoredOwnersToForm,
   findChanges,
   clearMissingOptions,
   updateDependentFields,
@@ -190,7 +190,7 @@ export default class AddAssessmentComponent {
       const known = { ...this.draftForm.seenRecord.values(), ...this.record() };
       const now = stored && assignSentOwnerKeys(toFormValues(stored, sent?.changedValues), sent);
       return (
-        now && assignFormOwnerKeys(now, known, { ...sent?.changedValues, ...sent?.valuesOfEarlierTries })
+        now && matchStoredOwnersToForm(now, known, { ...sent?.changedValues, ...sent?.valuesOfEarlierTries })
       );
     },
     values: toMergeValues,

@@ -5,7 +5,7 @@ import { Values } from '@app/ui/fields/fields';
 import {
   OptionLists,
   FormValues,
-  assignFormOwnerKeys,
+  matchStoredOwnersToForm,
   findChanges,
   clearMissingOptions,
   updateDependentFields,
@@ -164,7 +164,7 @@ describe("merging a colleague's changes to the owners of a property", () => {
       'owner 2',
     ],
   ])('the merge %s', (_, typed, now, result, asked) => {
-    const stored = assignFormOwnerKeys({ record: now, photos: [] }, { ...before, ...typed });
+    const stored = matchStoredOwnersToForm({ record: now, photos: [] }, { ...before, ...typed });
     const [was, mine] = [before, typed].map((record) => toMergeValues({ record, photos: [] }));
     const { mine: agreed, conflicts } = merge(was, findChangedValues(mine, was), toMergeValues(stored));
     expect(conflicts).toEqual([asked].filter(Boolean));

@@ -120,11 +120,11 @@ export const assignSentOwnerKeys = (now: FormValues, sent?: SentRequest): FormVa
 });
 
 /** Gives the stored property the same keys as the form, so that the two can be compared. */
-export function assignFormOwnerKeys(now: FormValues, known: Values, sent: Values = {}): FormValues {
-  const record = matchOwnerKeys(known, sent, now.record);
+export function matchStoredOwnersToForm(stored: FormValues, known: Values, sent: Values = {}): FormValues {
+  const record = matchOwnerKeys(known, sent, stored.record);
   return {
-    ...now,
-    record: { ...record, ...markRemovedAsNull(toMergeValues({ ...now, record }), { ...known, ...sent }) },
+    ...stored,
+    record: { ...record, ...markRemovedAsNull(toMergeValues({ ...stored, record }), { ...known, ...sent }) },
   };
 }
 

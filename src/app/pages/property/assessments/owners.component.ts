@@ -11,7 +11,7 @@ import { PHONE_PATTERN } from '@app/ui/text-field/normalise-input';
 import { Id } from './assessments.records';
 import {
   EMPTY_OWNER,
-  AADHAAR_NUMBER,
+  AADHAAR_NUMBER_KEY,
   FormOwner,
   haveSameAadhaarNumber,
   isNewOwner,
@@ -25,7 +25,7 @@ import {
 
 const FETCH_FIRST_MESSAGE = 'Fetch the owner by the Aadhaar number first.';
 const NUMBER_NOT_STORED_MESSAGE = "This phone doesn't keep Aadhaar numbers. Enter it again.";
-const NUMBER_CHANGED_MESSAGE =
+const AADHAAR_CHANGED_MESSAGE =
   "This number has changed. This phone doesn't keep it: enter it again, or leave it as it was.";
 const OWNER_NOT_FOUND_MESSAGE =
   'No owner details found with this Aadhaar number. Please enter details manually.';
@@ -47,7 +47,7 @@ function validateOwner(
   const isNumber = !number || AADHAAR_FORMAT.test(number);
   const isPhone = PHONE_PATTERN[0].test(ph_nu ?? '');
   const missing = isStored
-    ? NUMBER_CHANGED_MESSAGE
+    ? AADHAAR_CHANGED_MESSAGE
     : number === undefined
       ? NUMBER_NOT_STORED_MESSAGE
       : FETCH_FIRST_MESSAGE;
@@ -208,7 +208,7 @@ export class OwnersComponent {
     const isFromDraft = !ownerFieldsEnabled && !!(ownr_nm || ph_nu);
     const isEnough = AADHAAR_FORMAT.test(number) && (this.isStoredOwner(key) || (isFromDraft && isSame));
     // Keep the draft's checksum for now: it shows whether the user enters the same number again.
-    if (isFromDraft && !isEnough) return this.updateOwner(key, { [AADHAAR_NUMBER]: number || undefined });
+    if (isFromDraft && !isEnough) return this.updateOwner(key, { [AADHAAR_NUMBER_KEY]: number || undefined });
     const isFound =
       [...found, ...this.fetchedNamesAndPhones].includes(`${ownr_nm} ${ph_nu}`) ||
       (isNewOwner(key) && !!ownr_id);

@@ -7,10 +7,10 @@ import { Owner } from './assessments.records';
  * Key of an owner's Aadhaar number while the form is open. By law, a phone must not store the number. Neither drafts nor
  * JSON contain values whose key is a symbol: they only have the checksum in `aadhaar_nu`.
  */
-export const AADHAAR_NUMBER = Symbol('Aadhaar number');
+export const AADHAAR_NUMBER_KEY = Symbol('Aadhaar number');
 
 export interface FormOwner extends Owner {
-  [AADHAAR_NUMBER]?: string;
+  [AADHAAR_NUMBER_KEY]?: string;
   /** False until a new owner is looked up by Aadhaar number, or until a number missing in the draft is entered. */
   ownerFieldsEnabled: boolean;
   /** The name and phone number found by a new Aadhaar number, such as `['Sita 9000010001', '9000010001']`. */
@@ -51,7 +51,8 @@ export function omitOwner(record: Values, key: string): Values {
 
 /** Returns an owner's Aadhaar number; undefined if the owner is from a draft, which has only its checksum. */
 export const aadhaarNumberOf = (owner: Owner & Partial<FormOwner>): string | undefined =>
-  owner[AADHAAR_NUMBER] ?? (isChecksum(owner.aadhaar_nu) ? undefined : toComparableText(owner.aadhaar_nu));
+  owner[AADHAAR_NUMBER_KEY] ??
+  (isChecksum(owner.aadhaar_nu) ? undefined : toComparableText(owner.aadhaar_nu));
 
 /** Returns the checksum of an owner's number; undefined if the record doesn't have that owner. */
 const findChecksum = (record: Values, key: string) =>
@@ -59,7 +60,7 @@ const findChecksum = (record: Values, key: string) =>
 
 export const createAadhaarValues = (number?: string) => ({
   aadhaar_nu: checksumOf(number),
-  [AADHAAR_NUMBER]: number,
+  [AADHAAR_NUMBER_KEY]: number,
 });
 
 /** Returns an owner for a request, with the Aadhaar number instead of its checksum. */
@@ -74,7 +75,7 @@ export const toRequestOwner = (owner: FormOwner): FormOwner => ({
 /** Returns an owner's number, name and phone as texts, to compare them. */
 export const toComparableOwner = (owner: Owner) => ({
   aadhaar_nu: checksumOf(toComparableText(owner.aadhaar_nu)),
-  [AADHAAR_NUMBER]: aadhaarNumberOf(owner),
+  [AADHAAR_NUMBER_KEY]: aadhaarNumberOf(owner),
   ownr_nm: toComparableText(owner.ownr_nm),
   ph_nu: toComparableText(owner.ph_nu),
 });
@@ -86,7 +87,8 @@ export const toComparableOwner = (owner: Owner) => ({
 export function restoreAadhaarNumbers(record: Values, stored: Values): Values {
   // An empty number is checked, too: the user may have been about to enter another one.
   const owners = ownersIn(record).filter(
-    ([key, owner]) => owner[AADHAAR_NUMBER] === undefined && (owner.aadhaar_nu || findChecksum(stored, key)),
+    ([key, owner]) =>
+      owner[AADHAAR_NUMBER_KEY] === undefined && (owner.aadhaar_nu || findChecksum(stored, key)),
   );
   const completed = owners.map(([key, owner]): [string, FormOwner] => {
     // A new owner may be saved by now, under another key. With the number from there, the form notices the duplicate.

@@ -123,8 +123,9 @@ export const STREET_LIGHTS: AssetKind = {
     strt_lght_pole: { add: 'strt_lght_pole' },
     is_nw_lght_rqrd: { add: 'is_nw_lght_rqrd' },
   },
-  removePlaceholders: (light) => (hasUnknownLocation(light) ? { ...light, lat: null, lng: null } : light),
-  addPlaceholders: (light) => ({
+  removeServerPlaceholders: (light) =>
+    hasUnknownLocation(light) ? { ...light, lat: null, lng: null } : light,
+  addServerPlaceholders: (light) => ({
     ...light,
     lat: light['lat'] || PLACEHOLDER_LOCATION.lat,
     lng: light['lng'] || PLACEHOLDER_LOCATION.lng,

@@ -143,7 +143,7 @@ export const householdLines = (segregated: string) =>
     }),
   ]);
 
-export const segregationLines = (collection: string) =>
+export const wasteSegregationLines = (collection: string) =>
   linesOfFirstRow<SvmSegregationOptionCounts>((row) => [
     figureLine(
       {
@@ -313,7 +313,7 @@ export const OPTION_CARDS: Record<string, OptionCard | undefined> = {
     sharedCard: vehicleLines('Total vehicles'),
   },
   hsehld_wst_sgrtn: cardWithSameLines('leaf', householdLines('Waste Segregated Households')),
-  svm_hsehld_wst_sgrtn: { icon: 'leaf', ownCard: segregationLines('Door to Door Garbage Collection') },
+  svm_hsehld_wst_sgrtn: { icon: 'leaf', ownCard: wasteSegregationLines('Door to Door Garbage Collection') },
   door_to_door_collection: {
     icon: 'trash',
     ownCard: gateLines('Apartment'),

@@ -8,7 +8,7 @@ import { UI_COMPONENTS } from '@app/ui/ui-components';
     <app-page heading="Map">
       <app-area-map [centre]="{ lat: 16.506, lng: 80.628 }" [zoom]="16">
         @for (place of propertyList; track place.city) {
-          <app-pin opensPopup [point]="place" [text]="place.city" />
+          <app-pin opensPopupAtOnce [point]="place" [text]="place.city" />
         }
       </app-area-map>
     </app-page>

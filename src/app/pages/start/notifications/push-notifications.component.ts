@@ -15,7 +15,7 @@ addIcons({ notificationsOutline });
 
 const NOT_LOADED_MESSAGE = 'Session got expired/ Internet connection lost, please check.';
 
-/** The inbox with the user's push notifications. `Notices` opens it when a new one arrives. */
+/** The inbox with the user's push notifications. `InboxOpener` opens it when a new one arrives. */
 @Component({
   selector: 'app-push-notifications',
   imports: [UI_COMPONENTS],

@@ -83,7 +83,10 @@ describe('EditProfileComponent', () => {
   });
 
   it.each([
-    ['with the e-mail address that was added on another device', { eml_tx: 'ward11@nandipura.example' }],
+    [
+      'without deleting an e-mail address that was added on another device',
+      { eml_tx: 'ward11@nandipura.example' },
+    ],
     ['without an e-mail address when there is none', {}],
   ])('saves the name %s', async (_, added) => {
     await type('Name', 'Lakshmi K');

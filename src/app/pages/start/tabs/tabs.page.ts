@@ -122,14 +122,14 @@ export class TabsPage {
 
   private currentScreen?: OpenScreen;
   /** The screen that was open when the user last left the tabs. */
-  private lastLeftScreen?: OpenScreen;
+  private screenWhenTabsWereLeft?: OpenScreen;
   /** Open screens that belong to no tab, such as the profile. */
   private screensWithoutTab: OpenScreen[] = [];
 
   /** Passes events such as `ionViewWillLeave` on to the open tab's screen, which doesn't get them otherwise. */
   protected forwardEvent({ type }: Event) {
-    if (type.endsWith('Leave')) this.lastLeftScreen = this.currentScreen;
-    if (this.lastLeftScreen === this.currentScreen)
+    if (type.endsWith('Leave')) this.screenWhenTabsWereLeft = this.currentScreen;
+    if (this.screenWhenTabsWereLeft === this.currentScreen)
       this.currentScreen?.element.dispatchEvent(new CustomEvent(type));
   }
 

@@ -1,5 +1,4 @@
 import type { Point } from '@app/providers/position/point';
-import type { PhotoData } from '@app/town/photos/photo';
 import type { Field, Values } from '@app/ui/fields/fields';
 import type { BlackSpotDetail } from './black-spots.records';
 
@@ -40,8 +39,12 @@ export const FORM_LABELS = {
   movablePins: [{ name: 'Map View', lat: 'lat', lng: 'lng' }],
 };
 
-/** A photo in the form. Only new photos have a location. */
-type SidePhoto = Pick<PhotoData, 'url' | 'slot'> & Partial<Record<'at', Point>>;
+/** A photo in the form. Only new photos have a location, `at`. */
+interface SidePhoto {
+  url?: string;
+  slot?: string;
+  at?: Point;
+}
 
 export const storedPhotosOf = (spot: BlackSpotDetail | undefined) =>
   (spot?.attachments ?? [])

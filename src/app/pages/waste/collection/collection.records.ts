@@ -1,20 +1,20 @@
 import type { SvmItem } from '@app/providers/api-service/session.records';
 import type { DashboardCardData } from '@app/town/screen-params.records';
 
-export type ServerCount = number | string | null | undefined;
+export type CountFromServer = number | string | null | undefined;
 
 /** A secretariat's gates: how many there are, and how many the waste collection has covered. */
 export interface GateCoverageCounts {
   svm_nm?: string;
-  tot_gtes?: ServerCount;
+  tot_gtes?: CountFromServer;
   /** number of gates of households */
-  res_gts?: ServerCount;
+  res_gts?: CountFromServer;
   /** number of covered gates of households */
-  res_cvrd?: ServerCount;
+  res_cvrd?: CountFromServer;
   /** number of gates of shops and offices */
-  com_gts?: ServerCount;
+  com_gts?: CountFromServer;
   /** number of covered gates of shops and offices */
-  com_cvrd?: ServerCount;
+  com_cvrd?: CountFromServer;
   streetWiseGates?: CollectionStreet[] | null;
 }
 

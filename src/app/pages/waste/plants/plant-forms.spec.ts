@@ -14,7 +14,7 @@ it.each<[string, object, object, object]>([
   ['no value for an untouched checkbox', { lnd_lse_in: '1' }, {}, { lnd_lse_in: undefined }],
   ['0 for a cleared checkbox', { lnd_lse_in: '1' }, { lnd_lse_in: false }, { lnd_lse_in: 0 }],
   ['no type when none is selected', { plnt_type_id: 0 }, {}, { plnt_type_id: undefined }],
-])('createPlantEditForm() sends %s', (_, old, typed, sent) => {
+])('the form of createPlantEditForm() sends %s', (_, old, typed, sent) => {
   const form = createPlantEditForm({ ...PLANT, ...old });
   const entered = { ...form.record, adrs_tx: 'Mill Road', ...typed };
   const [, body] = form.request(entered, { location: {}, owner: {} });

@@ -70,7 +70,7 @@ const TYPE_OPTIONS: OptionList = {
   selectsSingleOption: true,
   ms: 4000,
 };
-const AREA_OPTIONS: OptionList[] = [
+const TOWN_AND_SECRETARIAT_OPTIONS: OptionList[] = [
   { field: 'ulb_id', rte: 'admin/ulbLst', id: 'ulb_id', name: 'ulb_nm' },
   {
     field: 'svm_id',
@@ -104,7 +104,7 @@ export const NEW_PLANT_FORM: SavableForm = {
   heading: 'Add New',
   submitLabel: 'Submit',
   fields: [NAME_FIELD, ...NEW_PLANT_FIELDS, TYPE_FIELD, ...COMMON_FIELDS],
-  optionLists: [...AREA_OPTIONS, TYPE_OPTIONS],
+  optionLists: [...TOWN_AND_SECRETARIAT_OPTIONS, TYPE_OPTIONS],
   ...PHOTO_SETTINGS,
   userLocation: { mode: 'once' },
   listWithNewRecord: () => PLANT_LIST,

@@ -15,11 +15,11 @@ addIcons({ add });
   imports: [UI_COMPONENTS, AssetRowsComponent, IonRefresher, IonRefresherContent],
   template: `
     <app-page
-      [defaultBack]="isHome() ? undefined : '/water-service'"
-      [heading]="isHome() ? 'Water Service Management' : assetKind().title"
+      [defaultBack]="isStartScreen() ? undefined : '/water-service'"
+      [heading]="isStartScreen() ? 'Water Service Management' : assetKind().title"
       (entered)="visitCount.set(visitCount() + 1)"
     >
-      @if (!isHome()) {
+      @if (!isStartScreen()) {
         <ion-refresher
           #refresher
           slot="fixed"
@@ -29,7 +29,11 @@ addIcons({ add });
         </ion-refresher>
       }
       <ng-content />
-      <app-asset-rows [assetKind]="assetKind()" [isHome]="isHome()" [visitCount]="visitCount()" />
+      <app-asset-rows
+        [assetKind]="assetKind()"
+        [isStartScreen]="isStartScreen()"
+        [visitCount]="visitCount()"
+      />
       <ion-fab slot="fixed" vertical="bottom" horizontal="end">
         <ion-fab-button aria-label="Add" (click)="assetRows().add()">
           <ion-icon name="add" aria-hidden="true" />
@@ -46,7 +50,7 @@ addIcons({ add });
 export class AssetListComponent<Row extends object> {
   readonly assetKind = input.required<WaterAssetKind<Row>>();
   /** Whether this is the first screen of the water supply. */
-  readonly isHome = input(false, { transform: booleanAttribute });
+  readonly isStartScreen = input(false, { transform: booleanAttribute });
   protected readonly visitCount = signal(0);
   protected readonly assetRows = viewChild.required(AssetRowsComponent);
 }

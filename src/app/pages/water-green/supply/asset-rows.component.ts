@@ -26,7 +26,7 @@ addIcons({ beakerOutline });
       </app-empty-state>
     }
     <app-load-state [loadable]="rows()" [empty]="'No ' + kindToAdd().title">
-      <p ifEmpty>{{ isHome() ? assetKind().emptyText : addFirstText() }}</p>
+      <p ifEmpty>{{ isStartScreen() ? assetKind().emptyText : addFirstText() }}</p>
       <ion-button ifEmpty (click)="add(kindToAdd())">Add {{ kindToAdd().name }}</ion-button>
       <div *appVirtualFor="let row of rows().value(); track idOf; height: 150" class="app-beside">
         <button type="button" class="app-row" (click)="open(row)">
@@ -35,7 +35,10 @@ addIcons({ beakerOutline });
           }
           <span class="known">
             <strong>{{ assetKind().nameOf(row) }}</strong>
-            @for (line of isHome() ? assetKind().homeRows(row) : assetKind().listRows(row); track line[0]) {
+            @for (
+              line of isStartScreen() ? assetKind().startScreenRows(row) : assetKind().listRows(row);
+              track line[0]
+            ) {
               @if (line[1]) {
                 <span>{{ line[0] }}: {{ line[1] }}</span>
               }
@@ -93,7 +96,7 @@ export class AssetRowsComponent<Row extends object> {
 
   readonly assetKind = input.required<WaterAssetKind<Row>>();
   /** Whether the list is on the first screen of the water supply. */
-  readonly isHome = input(false, { transform: booleanAttribute });
+  readonly isStartScreen = input(false, { transform: booleanAttribute });
   /** Counts the user's visits to the screen. Each visit reloads the list. */
   readonly visitCount = input.required<number>();
 
@@ -112,7 +115,7 @@ export class AssetRowsComponent<Row extends object> {
     const kind = this.assetKind() as WaterAssetKind<never>;
     const isMissing = ({ type }: WaterAssetKind<never>) =>
       this.assetsByType[type].isEmpty() && this.assetsByType[type].state() === 'ready';
-    const feeders = this.isHome() ? [] : [kind.feederKind?.feederKind, kind.feederKind];
+    const feeders = this.isStartScreen() ? [] : [kind.feederKind?.feederKind, kind.feederKind];
     return feeders.find((it) => it && isMissing(it)) ?? kind;
   });
   protected readonly addFirstText = computed(() => {
@@ -131,7 +134,7 @@ export class AssetRowsComponent<Row extends object> {
     const listedType = this.assetKind().type;
     for (const { type, list } of [PLANTS, TANKS, TERMINALS]) {
       this.api.load(this.assetsByType[type], list, { quiet: type !== listedType });
-      if (type === listedType && !this.isHome()) return;
+      if (type === listedType && !this.isStartScreen()) return;
     }
   }
 
@@ -139,7 +142,7 @@ export class AssetRowsComponent<Row extends object> {
   protected describeConnections(row: Row): string[] {
     const { id, fedKind, feederKind, describeDistance } = this.assetKind();
     const values = row as Values;
-    if (this.isHome()) {
+    if (this.isStartScreen()) {
       const fedAssets = fedKind && this.assetsByType[fedKind.type];
       if (fedAssets?.state() !== 'ready') return [];
       return [fedKind!.describeCount(fedAssets.value().filter((it) => sameId(it[id], values[id])).length)];

@@ -21,7 +21,7 @@ export interface WaterAssetKind<Row extends object = Record<string, unknown>> {
   id: keyof Row & string;
   nameOf: (row: Row) => string;
   detailRows: (row: Row) => LabelRow[];
-  homeRows: (row: Row) => LabelRow[];
+  startScreenRows: (row: Row) => LabelRow[];
   listRows: (row: Row) => LabelRow[];
   /** text on the first screen while there is no such asset */
   emptyText: string;
@@ -88,7 +88,7 @@ export const PLANTS: WaterAssetKind<FiltrationPlant> = {
   id: 'ws_fltr_plnt_id',
   nameOf: (plant) => plant.ws_fltr_plnt_nm || 'Filtration Plant',
   detailRows: (plant) => [toCapacityRow(plant), toLocationRow(plant)],
-  homeRows: (plant) => [toCapacityRow(plant), toLocationRow(plant)],
+  startScreenRows: (plant) => [toCapacityRow(plant), toLocationRow(plant)],
   listRows: (plant) => [toCapacityRow(plant), toLatLngRow(plant, formatDegrees)],
   emptyText: 'Add your first filtration plant to get started with water management',
   notFoundText: 'Plant not found',
@@ -117,7 +117,7 @@ export const TANKS: WaterAssetKind<OverheadTank> = {
   id: 'ws_oht_id',
   nameOf: (tank) => tank.ws_oht_nm || 'Overhead Tank',
   detailRows: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], toCapacityRow(tank), toLocationRow(tank)],
-  homeRows: (tank) => [['Connected to', tank.ws_fltr_plnt_nm]],
+  startScreenRows: (tank) => [['Connected to', tank.ws_fltr_plnt_nm]],
   listRows: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], toCapacityRow(tank)],
   emptyText: 'Add your first overhead tank to distribute water from filtration plants',
   feederKind: PLANTS as WaterAssetKind<never>,
@@ -173,7 +173,7 @@ export const TERMINALS: WaterAssetKind<ConsumerTerminal> = {
     ['Filtration Plant', terminal.ws_fltr_plnt_nm],
     toLocationRow(terminal),
   ],
-  homeRows: (terminal) => [['Connected to OHT', terminal.ws_oht_nm]],
+  startScreenRows: (terminal) => [['Connected to OHT', terminal.ws_oht_nm]],
   listRows: (terminal) => [
     ['Connected to', terminal.ws_oht_nm],
     ['Filtration Plant', terminal.ws_fltr_plnt_nm],

@@ -11,7 +11,7 @@ const KINDS_BY_SEGMENT = { filtrationPlants: PLANTS, overheadTanks: TANKS, consu
   selector: 'app-water-service',
   imports: [UI_COMPONENTS, AssetListComponent],
   template: `
-    <app-asset-list isHome [assetKind]="selectedKind()">
+    <app-asset-list isStartScreen [assetKind]="selectedKind()">
       <app-segments
         [labels]="{
           filtrationPlants: 'Filtration Plants',

@@ -47,8 +47,8 @@ export const SIDES = [
 ] as const;
 
 /** What is on each side of the road. 0: not chosen yet, 1: a tree, 2: no tree, 3: not feasible. */
-export type SideSelection = Readonly<Record<SideEntry['side'], number>>;
-export const NOTHING_SELECTED: SideSelection = { left: 0, right: 0, center: 0 };
+export type RoadSideSelection = Readonly<Record<SideEntry['side'], number>>;
+export const NOTHING_SELECTED: RoadSideSelection = { left: 0, right: 0, center: 0 };
 
 export const sidesOf = (hasMedian: boolean) => SIDES.filter(({ side }) => hasMedian || side !== 'center');
 

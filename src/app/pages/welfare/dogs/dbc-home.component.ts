@@ -64,7 +64,7 @@ export default class DbcHomeComponent {
     ];
   });
   protected readonly caughtCount = computed(() => countOf(this.counts, 'ttl_rec') ?? '–');
-  protected readonly totalCount = computed(() => countOf(this.summary, 'strlzd_vcnated') ?? '–');
+  protected readonly totalDogCount = computed(() => countOf(this.summary, 'strlzd_vcnated') ?? '–');
   protected readonly sterilizationFigures = computed((): Figure[] => [
     { label: 'Dogs sterilized & vaccinated', value: countOf(this.summary, 'no_strlzd_vcnated') },
     { label: 'To be sterilized & vaccinated', value: countOf(this.summary, 'strilized') },

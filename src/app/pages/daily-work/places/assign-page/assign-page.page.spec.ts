@@ -66,7 +66,7 @@ describe('AssignPagePage', () => {
     ['Assign', { schde_id: 1, usr_id: 11 }, 0, 'assign', { selctdSchdl: DAILY, selctdEmply: DEVI }],
     ['update', { schde_id: 0, usr_id: '11' }, 1, 'update', { selctdEmply: DEVI }],
   ])(
-    'sends all fields of the schedule and the employee after a tap on "%s"',
+    'sends everything selected, with all its fields, after a tap on "%s"',
     async (press, assigned, edit_in, route, chosen) => {
       const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
       const data = await open(assigned, edit_in);

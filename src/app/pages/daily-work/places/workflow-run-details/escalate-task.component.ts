@@ -6,7 +6,7 @@ import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { SharedRecord } from '@app/providers/records/shared-record';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
-import { EscalationLevel, highestLevelOfSameUser } from '@app/town/escalation-levels';
+import { EscalationLevel, highestLevelOfSelectedUser } from '@app/town/escalation-levels';
 import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
@@ -66,7 +66,7 @@ export class EscalateTaskComponent {
   protected readonly recipient = computed(() => {
     const users = this.users().value();
     return this.selectedLevel()
-      ? highestLevelOfSameUser(users, this.selectedLevel())
+      ? highestLevelOfSelectedUser(users, this.selectedLevel())
       : users.find(({ id }) => id === 1);
   });
 

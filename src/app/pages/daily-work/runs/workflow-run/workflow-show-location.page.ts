@@ -13,10 +13,10 @@ import { UI_COMPONENTS } from '@app/ui/ui-components';
       <app-area-map [subject]="userPoint()">
         @if (stagePoint(); as point) {
           <app-circle [point]="point" [radius]="data()?.fnce_rng_ct || 30" />
-          <app-pin opensPopup text="Your Stage Location!" [picture]="stagePicture" [point]="point" />
+          <app-pin opensPopupAtOnce text="Your Stage Location!" [picture]="stagePicture" [point]="point" />
         }
         @if (userPoint(); as point) {
-          <app-pin opensPopup text="You are located here!" [picture]="userPicture" [point]="point" />
+          <app-pin opensPopupAtOnce text="You are located here!" [picture]="userPicture" [point]="point" />
         }
       </app-area-map>
       <ion-footer>

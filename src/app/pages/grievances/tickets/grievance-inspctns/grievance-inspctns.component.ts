@@ -7,7 +7,7 @@ import type { SharedRecord } from '@app/providers/records/shared-record';
 import { Session } from '@app/providers/api-service/session';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
-import { EscalationLevel, toEscalationLevels, highestLevelOfSameUser } from '@app/town/escalation-levels';
+import { EscalationLevel, toEscalationLevels, highestLevelOfSelectedUser } from '@app/town/escalation-levels';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { toInlineFile } from '@app/town/photos/photo';
 import { Photos } from '@app/town/photos/photos';
@@ -50,7 +50,7 @@ export class GrievanceInspctnsComponent implements OnInit {
   ]);
   protected readonly users = new Loadable<EscalationLevel[]>([]);
   protected readonly recipient = computed(() =>
-    highestLevelOfSameUser(this.users.value(), this.selectedLevel()),
+    highestLevelOfSelectedUser(this.users.value(), this.selectedLevel()),
   );
 
   protected readonly selectedLevel = signal<number | string>('');

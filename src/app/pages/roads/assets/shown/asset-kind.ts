@@ -81,9 +81,9 @@ export interface AssetKind {
   /** what the server calls each value in requests */
   requestKeys: Readonly<Record<string, RequestKeys>>;
   /** removes placeholders from the server's record, such as a made-up location */
-  removePlaceholders?: (asset: Asset) => Asset;
+  removeServerPlaceholders?: (asset: Asset) => Asset;
   /** adds what the server requires, such as a placeholder for an unknown location */
-  addPlaceholders?: (asset: Values) => Values;
+  addServerPlaceholders?: (asset: Values) => Values;
   /** key of a chosen option's name, for example `{ wrkng: 'wrkng_nm' }` */
   optionNameKeys?: Readonly<Record<string, string>>;
   /** how to load the options of one field from the server */

@@ -35,7 +35,7 @@ function toRequestValues(assetKind: AssetKind, action: AssetAction, asset: Value
     [location.lng, location.requestKeys.lng],
   ]);
   const checkboxKeys = assetKind.fields.filter(({ kind }) => kind === 'box').map(({ key }) => key);
-  const completeAsset = assetKind.addPlaceholders?.(asset) ?? asset;
+  const completeAsset = assetKind.addServerPlaceholders?.(asset) ?? asset;
   const isCheckbox = (key: string) => action !== 'repair' && checkboxKeys.includes(key);
   const valueOf = (key: string) =>
     isCheckbox(key) ? Number(isTicked(completeAsset[key])) : completeAsset[key];
@@ -81,7 +81,7 @@ export const assetPointOf = (
   asset: Asset,
   { lat, lng }: AssetLocation,
 ) => {
-  const realAsset = assetKind.removePlaceholders?.(asset) ?? asset;
+  const realAsset = assetKind.removeServerPlaceholders?.(asset) ?? asset;
   return pointOf({ lat: realAsset[lat], lng: realAsset[lng] });
 };
 
@@ -213,7 +213,7 @@ export function createEmptyValues({ newAssetFields, fields, locations }: AssetKi
 
 export function createEditAssetForm(context: AssetContext, row: Asset, road?: Road): RecordForm {
   const { assetKind, optionLists, svm } = context;
-  const asset = assetKind.removePlaceholders?.(row) ?? row;
+  const asset = assetKind.removeServerPlaceholders?.(row) ?? row;
   return {
     name: `change ${assetKind.rte} ${asset[assetKind.idKey]}`,
     owner: svm,

@@ -3,7 +3,7 @@ import {
   OPTION_CARDS,
   employeeAttendanceLine,
   householdLines,
-  segregationLines,
+  wasteSegregationLines,
   taxLines,
   vehicleLines,
   workerAttendanceLines,
@@ -34,7 +34,7 @@ export const DEPARTMENT_CARDS: typeof OPTION_CARDS = {
     ownCard: householdLines('Waste Segregated Households'),
     sharedCard: householdLines('Waste Segration Households'),
   },
-  svm_hsehld_wst_sgrtn: { icon: 'leaf', ownCard: segregationLines('Door to door Garbage Collection') },
+  svm_hsehld_wst_sgrtn: { icon: 'leaf', ownCard: wasteSegregationLines('Door to door Garbage Collection') },
   ph_attendance: { ...OPTION_CARDS['ph_attendance']!, sharedCard: workerAttendanceLines('Week off') },
   m_tax: { icon: 'cash', ownCard: taxLines(countOrZero) },
 };

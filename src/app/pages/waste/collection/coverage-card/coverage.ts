@@ -1,5 +1,5 @@
 import { sum } from '@app/ui/sums';
-import { ServerCount, GateCoverageCounts } from '../collection.records';
+import { CountFromServer, GateCoverageCounts } from '../collection.records';
 
 /** How many gates of one kind are covered, as texts. */
 export interface CoverageRow {
@@ -10,7 +10,12 @@ export interface CoverageRow {
   counts: string;
 }
 
-function createCoverageRow(label: string, reached: ServerCount, all: ServerCount, space = ''): CoverageRow {
+function createCoverageRow(
+  label: string,
+  reached: CountFromServer,
+  all: CountFromServer,
+  space = '',
+): CoverageRow {
   const [covered, total] = [reached, all].map((count) => Number(count ?? 0));
   const percent = (covered / total) * 100;
   return {

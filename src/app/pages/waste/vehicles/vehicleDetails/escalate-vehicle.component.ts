@@ -5,7 +5,7 @@ import { route } from '@app/providers/api-service/route';
 import { LoadingOverlay } from '@app/providers/loading-overlay';
 import { DraftForm } from '@app/providers/forms/draft-form';
 import { Loadable } from '@app/providers/loadable';
-import { EscalationLevel, toEscalationLevels, highestLevelOfSameUser } from '@app/town/escalation-levels';
+import { EscalationLevel, toEscalationLevels, highestLevelOfSelectedUser } from '@app/town/escalation-levels';
 import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { Vehicle } from '../vts.records';
@@ -63,7 +63,7 @@ export class EscalateVehicleComponent implements OnInit {
   protected readonly selectedLevel = signal<number | string>('');
   protected readonly comment = signal('');
   protected readonly selectedUser = computed(() =>
-    highestLevelOfSameUser(this.users.value(), this.selectedLevel()),
+    highestLevelOfSelectedUser(this.users.value(), this.selectedLevel()),
   );
   readonly draftForm = new DraftForm(
     () => `escalate vehicle ${this.vehicle().key}`,

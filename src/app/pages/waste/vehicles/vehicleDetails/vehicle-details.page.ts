@@ -58,8 +58,8 @@ export default class VehicleDetailsPage {
   });
   protected readonly vehiclesAndTrips = computed(() => [...this.visibleVehicles(), ...this.trips()]);
   /** Key of the vehicle whose escalation form is open. */
-  protected readonly escalatedKey = signal<string | undefined>(undefined);
-  protected readonly isBeingEscalated = ({ key }: Vehicle) => key === this.escalatedKey();
+  protected readonly keyBeingEscalated = signal<string | undefined>(undefined);
+  protected readonly isBeingEscalated = ({ key }: Vehicle) => key === this.keyBeingEscalated();
   protected readonly form = viewChild(EscalateVehicleComponent);
 
   protected readonly tickets = new TicketBoard({
@@ -88,7 +88,7 @@ export default class VehicleDetailsPage {
   }
 
   protected closeForm(isTicketRaised: boolean) {
-    this.escalatedKey.set(undefined);
+    this.keyBeingEscalated.set(undefined);
     if (!isTicketRaised) return;
     this.view.set('Escalated');
     this.tickets.refresh();
