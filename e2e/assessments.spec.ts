@@ -172,7 +172,7 @@ test('a property update counts as saved when the app was closed before the reply
   await page.goto('/not-sent/userlogin');
   await expect(page.getByText('It may have been saved already.')).toBeVisible();
   await press(page, 'Open');
-  await expect(page.getByText('What you entered last was saved.')).toBeVisible();
+  await expect(page.getByText('What you sent last was saved.')).toBeVisible();
   await expect(page.getByText('No changes detected')).toBeVisible();
 });
 
@@ -260,14 +260,14 @@ for (const [outcome, isStored] of [
     await page.unroute(update);
     await page.reload();
     if (isStored) {
-      await expect(page.getByText('What you entered last was saved.')).toBeVisible();
+      await expect.poll(() => readPhoneStorage(page)).not.toContain('Meena Kumari');
       await expect(page.getByText('No changes detected')).toBeVisible();
     } else {
       await expect(owners[0].getByText('This number has changed')).toBeVisible();
       await expect(owners[1].getByLabel('Owner Name')).toHaveValue('Meena Kumari');
       await expect(numberOf(1)).toHaveValue('');
       await press(page, 'Update Assessment');
-      await expect(page.getByText('Please fill all required fields correctly')).toBeVisible();
+      await expect(numberOf(0)).toBeFocused();
       await enterNumbers();
       await press(page, 'Update Assessment');
       await expect(page.getByText('Assessment has been updated successfully')).toBeVisible();

@@ -97,7 +97,7 @@ test("a task's stage does not show a new photo twice when the app was closed dur
   await press(page, 'Save');
   await stored;
   await page.reload();
-  await expect(page.getByText('What you entered last was saved.')).toBeVisible();
+  await expect(page.getByText('What you sent last was saved.')).toBeVisible();
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
   await expect(page.getByLabel('Comments')).toHaveValue('');
 });

@@ -1,7 +1,7 @@
 import { localDay } from '../src/app/providers/days.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { selectDay, press, readPhoneStorage, takePhoto } from './work.ts';
+import { loseReply, selectDay, press, readPhoneStorage, takePhoto } from './work.ts';
 
 test('a field visit is stored once after a lost reply', async ({ page }) => {
   await signIn(page, 'commissioner');
@@ -57,6 +57,21 @@ test('a field visit is stored once after a lost reply', async ({ page }) => {
   await expect(today.getByRole('button', { name: 'Show Less' })).toBeVisible();
   await press(page, 'Mark as Unavailable');
   await expect(page.getByText('Election duty')).toBeVisible();
+});
+
+test('an absence corrected after a lost reply is marked again only after a question', async ({ page }) => {
+  await signIn(page, 'commissioner');
+  await page.goto('/app/tabs/commisioners/field/visit');
+  await press(page, 'Mark as Unavailable');
+  await page.getByLabel('Reason').fill('Flood');
+  await expect(page.getByText('Meeting at the district office')).toBeVisible();
+  await loseReply(page, '**/unavblesbmt');
+  await page.route('**/get-unavble-vst', (route) => route.abort(), { times: 1 });
+  await press(page, 'Submit');
+  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
+  await page.getByLabel('Reason').fill('Flood relief');
+  await press(page, 'Submit');
+  await expect(page.getByText('Save this as another one?')).toBeVisible();
 });
 
 test('a tap on a count of field visits lists the commissioners who are counted', async ({ page }) => {

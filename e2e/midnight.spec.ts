@@ -287,6 +287,23 @@ test('the draft of household counts keeps its date after midnight', async ({ pag
   await expect(collected).toHaveValue('');
 });
 
+test('days of absence that got no reply keep their date after midnight', async ({ page }) => {
+  const form = page.locator('app-absence');
+  const open = async () => {
+    await page.goto('/app/tabs/commisioners/field/visit');
+    await press(page, 'Mark as Unavailable');
+  };
+  await signIn(page, 'commissioner');
+  await page.route(/unavblesbmt|get-unavble-vst/, (route) => route.abort());
+  await open();
+  await press(form, 'Submit');
+  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
+  await skipNight(page);
+  await expect(form).toContainText(day(0, 'dd/MM/yyyy'));
+  await open();
+  await expect(form).toContainText(day(0, 'dd/MM/yyyy'));
+});
+
 test('a date filter that ends today ends on the new day after midnight', async ({ page }) => {
   const asked: { dtFrom: string; dtTo: string }[] = [];
   page.on('request', (it) => {

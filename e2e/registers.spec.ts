@@ -20,7 +20,7 @@ test('a dustbin can be added, reported and deleted despite lost replies', async 
   await press(page, 'ADD BIN');
   await expect(page.getByText('A photo is not uploaded yet')).toBeVisible();
   await page.getByRole('button', { name: /Try again/ }).click();
-  await expect(page.getByText('Not uploaded')).toBeHidden();
+  await expect(page.getByRole('button', { name: /^Not uploaded/ })).toBeHidden();
   const adding = /rivo\/add-dustbin$/;
   await page.route(adding, (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await page.route(adding, (route) => route.abort(), { times: 1 });
@@ -60,18 +60,16 @@ test('a dustbin can be added, reported and deleted despite lost replies', async 
 test('a deleted dustbin disappears when the list fails to reload', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/dustbin');
-  const deletions = page.locator('app-dustbin-home article').getByRole('button', { name: /^Delete / });
-  await expect(deletions).not.toHaveCount(0);
-  const before = await deletions.count();
+  const deletion = page.getByRole('button', { name: 'Delete Bus Stand gate' });
   await page.route(/rivo\/inactive-dstbn/, async (route) => {
     await page.route(/rivo\/get-dustbin$/, (it) => it.abort());
     await route.fulfill({ json: { status: 200 } });
   });
-  await deletions.first().click();
+  await deletion.click();
   await press(page, 'Confirm');
   await expect(page.getByText('Deleted successfully')).toBeVisible();
   await expect(page.getByText('This may be out of date.')).toBeVisible();
-  await expect(deletions).toHaveCount(before - 1);
+  await expect(deletion).toHaveCount(0);
 });
 
 test('a drain report is sent once after a second tap', async ({ page }) => {

@@ -206,7 +206,8 @@ export class SaveChecker {
       }
       steps.push(`enters "${entry.userText}"${entry.extraInputState ? ' and more' : ''}`);
       entry.isTyped = true;
-      await phone.page.waitForTimeout(300);
+      // A form that needs a refill has no draft.
+      if (!form.needsRefill) await phone.waitUntilStored();
       if (restartsApp) {
         steps.push('closes the app');
         await phone.start();
@@ -326,7 +327,11 @@ export class SaveChecker {
       await form.extraInput?.refill?.(phone.page);
     else if (entry.reportedOutcome === 'may be saved' && (await this.isSaved(entry, phone)))
       entry.isFinished = true;
-    else problems.push(`"${userText}" is gone from its form`);
+    else {
+      problems.push(`"${userText}" is gone from its form`);
+      // The user wouldn't send the form without it.
+      entry.isFinished = true;
+    }
   }
 
   private isSaved = async (entry: EnteredText, phone: Phone) =>

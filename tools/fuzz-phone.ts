@@ -4,6 +4,7 @@ import { isChange } from '../e2e/changes.ts';
 import { createIdleWaiter } from '../e2e/screen-checks.ts';
 import { logIn, signIn } from '../e2e/session.ts';
 import type { AccountName } from '../e2e/session.ts';
+import { readPhoneStorage } from '../e2e/work.ts';
 
 /** Waits up to 20 s, because the app is slow on a busy machine. */
 export const expect = soon.configure({ timeout: 20_000 });
@@ -167,6 +168,13 @@ export class Phone {
       await this.tapReload();
     } while (this.isLoggedOut());
     return this.page;
+  }
+
+  /** Waits until the app has stored what was typed. On a busy machine, that takes a while. */
+  async waitUntilStored() {
+    await this.waitUntilIdle();
+    // Storage is read only after everything before that is written.
+    await readPhoneStorage(this.page);
   }
 
   /** Taps a form's button, and waits for the app's message. Resolves to false if the app was closed. */

@@ -79,6 +79,14 @@ it('Runs.start() returns the running run when the list of tasks has no dates', a
   expect(await run).toMatchObject({ wflw_id: 3, wflw_rn_id: 7 });
 });
 
+it('Runs.start() reads the list that is named in a draft of an earlier app version', async () => {
+  const listed = 'wf/Ctgry/runs/2026-12-24/1';
+  const run = TestBed.inject(Runs).start({ ...task, ctgry: { listed } }, day);
+  const data = [{ details: [{ wflw_id: 3, wflw_rn_id: 7 }] }];
+  await until(() => requestOf(listed).flush({ status: 200, data }));
+  expect(await run).toMatchObject({ wflw_rn_id: 7 });
+});
+
 it('Runs.start() opens the summary when a colleague has completed the task', async () => {
   const opened = vi.spyOn(TestBed.inject(Screens), 'open').mockResolvedValue(true);
   const run = start();

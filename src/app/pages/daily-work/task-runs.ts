@@ -192,7 +192,7 @@ export class Runs {
     { wf, date, ctgry }: TaskParams,
   ): Promise<WorkflowTask[] | undefined> {
     // Without `listRoute`, the route that the task was loaded from, read the tasks of its place.
-    const listRoute = ctgry?.listRoute ?? route`wf/fncs/tckt/runs/${wf.wflw_id}`;
+    const listRoute = ctgry?.listRoute ?? ctgry?.listed ?? route`wf/fncs/tckt/runs/${wf.wflw_id}`;
     const groups = await reader.list<LoadedTaskGroup>(listRoute, { fallback: [{ tasks: [wf] }] });
     const isSameTask = (it: WorkflowTask) => sameId(idOf(it), idOf(wf));
     const tasksAtPlace = groups

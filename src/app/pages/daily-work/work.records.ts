@@ -44,6 +44,8 @@ export interface TaskGroup {
   frmtd_dt?: string;
   /** route that the tasks were loaded from; undefined if that failed */
   listRoute?: string;
+  /** `listRoute` in drafts of earlier app versions */
+  listed?: string;
 }
 
 /** The tasks of one kind of place on one day. */

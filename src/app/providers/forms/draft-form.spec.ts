@@ -461,7 +461,7 @@ describe('DraftForm', () => {
   });
 
   it.each<[string, Arrival, remarks: string, said: RegExp]>([
-    ['deletes it when the save has arrived', { data: {} }, '', /^What you entered last was saved/],
+    ['deletes it when the save has arrived', { data: {} }, '', /^What you sent last was saved/],
     ['restores it when the save has not arrived', false, 'typed', /^What you entered is back/],
   ])(
     'restores or deletes the draft when the app was closed during a save: %s',

@@ -270,7 +270,7 @@ export class DraftForm<Parts extends Record<string, FormPart> = Record<string, F
   }
 
   private reportRestored(formKey: string, hasRestoredInput: boolean, arrival: Arrival, sent?: SentRequest) {
-    if (arrival) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
+    if (arrival) this.messages.toast('What you sent last was saved.', 3000, { outcome: 'success' });
     if (arrival && sent?.noticeAfterSave) this.messages.showAlert('Saved before', sent.noticeAfterSave);
     const warning = this.isUnconfirmed() && arrival !== false ? 'It may have been saved already.' : '';
     // Whether the user has removed something that an earlier save had stored, and the draft doesn't say so.

@@ -1,4 +1,5 @@
 import { WritableSignal, computed, signal } from '@angular/core';
+import { formatDate } from '../days';
 import type { SentRequest } from '../records/sent-request';
 
 /** A part of a form that isn't a plain value, such as the photos. */
@@ -33,6 +34,8 @@ export type FormPart = WritableSignal<any> | DraftPart;
 type ValueOf<P> = P extends WritableSignal<infer V> ? (V extends object ? Partial<V> : V) : unknown;
 export type ValuesOf<Parts> = { [Name in keyof Parts]?: ValueOf<Parts[Name]> };
 type Values = Record<string, unknown>;
+
+const ISO_DAY = /^\d{4}-\d\d-\d\d$/;
 
 const readPart = (part: FormPart): unknown => ('toDraft' in part ? part.toDraft() : part());
 const writePart = (part: FormPart, value: unknown) =>
@@ -202,10 +205,11 @@ export class FormParts<Parts extends Record<string, FormPart> = Record<string, F
     return [...Object.keys(flattenParts(this.changedParts())), ...otherKeys];
   }
 
-  /** Returns all texts that the user has typed. Numbers are left out, because they are ids. */
+  /** Returns the texts and days that the user has entered. Numbers are left out, because they are ids. */
   typedText(): string {
-    const isWord = (it: unknown) => typeof it === 'string' && !!it.trim();
-    return Object.values(flattenParts(this.changedParts())).flat().filter(isWord).join(', ');
+    const isWord = (it: unknown): it is string => typeof it === 'string' && !!it.trim();
+    const texts = Object.values(flattenParts(this.changedParts())).flat().filter(isWord);
+    return [...new Set(texts.map((it) => (ISO_DAY.test(it) ? formatDate(it) : it)))].join(', ');
   }
 
   /** Returns the user's input as a text, to notice whether it has changed since it was sent. */

@@ -8,6 +8,7 @@ import { Screens, openedRecord } from '@app/providers/screens/screens';
 import { formatDate } from '@app/providers/days';
 import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
+import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import { SANITARY_PATH, workScreenOf } from '@app/pages/daily-work/task-screens';
 import { discardDrafts, findDraftNames } from '@app/pages/daily-work/task-drafts';
 import { WorkflowStage } from '@app/pages/daily-work/work.records';
@@ -47,10 +48,10 @@ export default class WorkflowDetailsPage {
         ['Start time', formatTime(stage.act_strt_ts)],
         ['End time', formatTime(stage.act_end_ts)],
       ] as LabelRow[],
-      photos: (stage.images ?? []).map(({ imge_dscrn_tx: url, i_ts, wflw_img_lbl_nm }) => ({
+      photos: (stage.images ?? []).map(({ imge_dscrn_tx: url, i_ts, wflw_img_lbl_nm }): RecordPhoto => ({
         url,
         caption: [formatTime(i_ts), wflw_img_lbl_nm].filter(Boolean).join('\n'),
-        large: formatTime(i_ts),
+        largeCaption: formatTime(i_ts),
       })),
       comment: stage.notes?.find((note) => note.wflw_rn_nte_tx)?.wflw_rn_nte_tx,
     })),

@@ -43,13 +43,23 @@ export class AbsenceComponent {
 
   readonly marked = output();
 
-  protected readonly fromDate = signal(localDay());
-  protected readonly toDate = signal(localDay());
+  /** The day that the form shows until the user chooses days or taps "Submit". */
+  protected readonly startDay = signal(localDay());
+  /** Both dates are empty until then. After that, the draft keeps them. */
+  protected readonly fromDate = signal('');
+  protected readonly toDate = signal('');
   protected readonly reason = signal('');
   readonly draftForm = new DraftForm(
     () => 'days of absence',
     { fromDate: this.fromDate, toDate: this.toDate, reason: this.reason },
-    { draftOwner: 'user', arrivalCheck: () => ({ run: (sent) => this.checkArrival(sent) }) },
+    {
+      draftOwner: 'user',
+      arrivalCheck: () => ({
+        run: (sent) => this.checkArrival(sent),
+        // The check needs no ids. But without this, the app wouldn't ask before it marks the same days a second time.
+        existingIds: async () => [],
+      }),
+    },
   );
 
   protected readonly markedDays = new Loadable<UnavailableVisit[]>([]);
@@ -57,7 +67,7 @@ export class AbsenceComponent {
   constructor() {
     this.load();
     onNewDay(
-      () => this.draftForm.fill({ fromDate: localDay(), toDate: localDay() }),
+      () => this.startDay.set(localDay()),
       () => this.draftForm.hasUnsavedChanges(),
     );
   }
@@ -67,10 +77,12 @@ export class AbsenceComponent {
   }
 
   protected adjustToDate() {
+    this.keepShownDays();
     if (this.toDate() < this.fromDate()) this.toDate.set(this.fromDate());
   }
 
   protected validateDates(): boolean {
+    this.keepShownDays();
     if (this.toDate() >= this.fromDate()) return true;
     this.toDate.set(localDay());
     this.messages.showAlert('Alert !', 'To Date cannot be less than From Date');
@@ -90,6 +102,10 @@ export class AbsenceComponent {
       onUnconfirmed: () => this.load(),
     });
     if (sent) this.marked.emit();
+  }
+
+  private keepShownDays() {
+    for (const date of [this.fromDate, this.toDate]) date.update((day) => day || this.startDay());
   }
 
   private async checkArrival(sent: SentRequest): Promise<Arrival> {

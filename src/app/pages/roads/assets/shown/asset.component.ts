@@ -13,6 +13,7 @@ import { Field, Values, toLabelRows } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { latestRow } from '@app/ui/latest-row';
 import { Modals } from '@app/ui/page/modals';
+import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import { prefixCapitalWorkId } from '@app/pages/roads/roads.records';
 import { OpenedRow, isRowDeleted, updateRowInList, createRereadableForm } from '@app/pages/roads/opened-row';
 import {
@@ -93,13 +94,13 @@ export class AssetComponent {
   );
   protected readonly zoom = computed(() => (this.context().assetKind.locations.length > 1 ? 20 : 18));
   protected readonly photos = computed(() =>
-    this.context().assetKind.locations.map(({ name, photo, photoHeading, uploadTimeKey }) => {
+    this.context().assetKind.locations.map(({ name, photo, photoHeading, uploadTimeKey }): RecordPhoto => {
       const uploaded = this.latestAsset()[uploadTimeKey] as string | undefined;
       return {
         url: this.latestAsset()[photo] as string,
         title: photoHeading,
         caption: `${name && `${name} Image `}uploaded on ${this.latestAsset().i_ts ?? '–'}`,
-        large: uploaded ? `Uploaded on ${formatDate(uploaded, 'upload')}` : '',
+        largeCaption: uploaded ? `Uploaded on ${formatDate(uploaded, 'upload')}` : '',
       };
     }),
   );

@@ -16,6 +16,7 @@ import { formatDate } from '@app/providers/days';
 import { UI_COMPONENTS } from '@app/ui/ui-components';
 import { latestRow } from '@app/ui/latest-row';
 import { Modals } from '@app/ui/page/modals';
+import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import { CHANGED_MESSAGE, createEditPotholeForm, createPotholeListRequest } from '../pothole-forms';
 import { OpenedRow, isRowDeleted, updateRowInList, createRereadableForm } from '@app/pages/roads/opened-row';
 import { PotholeRecord, RoadOrWork } from '../potholes.records';
@@ -99,11 +100,11 @@ export class PotholeComponent {
     PHOTO_SLOTS.map((photo) => {
       const url = this.latestPothole()[photo.urlKey];
       const uploaded = formatDate(this.latestPothole()[photo.timeKey], 'upload');
-      const [caption, large] = [`uploaded on ${uploaded}`, `Uploaded on ${uploaded}`];
+      const [caption, largeCaption] = [`uploaded on ${uploaded}`, `Uploaded on ${uploaded}`];
       const changeLabel = canReplace(photo, this.latestPothole()) ? 'Update Image' : undefined;
       return {
         ...photo,
-        storedPhotos: url ? [{ url, title: photo.title, caption, large }] : [],
+        storedPhotos: url ? [{ url, title: photo.title, caption, largeCaption } satisfies RecordPhoto] : [],
         buttonLabel: url ? changeLabel : photo.addLabel,
       };
     }).filter(({ storedPhotos, buttonLabel }) => storedPhotos.length || buttonLabel),
