@@ -23,8 +23,9 @@ test("a boundary's corners snap to the neighbour's wall", async ({ page }) => {
   // A new outline starts at zoom level 18. Zoom in to 20.
   for (const count of [1, 2]) {
     await map.getByRole('button', { name: 'Zoom in' }).click();
-    await expect(map.locator('.leaflet-zoom-anim')).toHaveCount(0);
+    // The new tiles appear as the animation starts. Until it ends, the map ignores taps on the button.
     await expect(map.locator(`.leaflet-tile[src*="/${18 + count}/"]`).first()).toBeVisible();
+    await expect(map.locator('.leaflet-zoom-anim')).toHaveCount(0);
   }
   await map.click({ position: await spot(map, 0.5, 2) });
   await expect(page.getByText('Cannot place points inside existing boundaries')).toBeVisible();

@@ -34,10 +34,12 @@ test('a task is completed when all its stages are saved', async ({ page }) => {
   await expect(page.getByText('Saved. Next: South side')).toBeVisible();
   await expect(page.getByRole('button', { name: 'South side' })).toBeFocused();
 
-  await page.getByRole('button', { name: 'North side' }).click();
+  const north = page.getByRole('button', { name: 'North side' });
+  await north.click();
+  await expect(north).toHaveAttribute('aria-expanded', 'true');
   await page.getByLabel('Comments').fill('One more heap');
   await page.getByRole('button', { name: 'South side' }).click();
-  await expect(page.getByRole('button', { name: 'North side' })).toContainText('Not saved yet');
+  await expect(north).toContainText('Not saved yet');
   await takePhoto(page);
   await press(page, 'Save');
   await expect(page.getByLabel('Comments')).toHaveValue('One more heap');

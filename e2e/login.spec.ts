@@ -163,6 +163,7 @@ for (const [left, name, said, leave] of [
     await page.route('**/Position/login', (route) => route.abort());
     await page.goto('/forgetpasswrd');
     await backToLogin(page);
+    await expect(page.locator('app-forgot-pwd')).toHaveCount(0);
     await logIn(page, name);
     await says(page, said);
     await leave(page);

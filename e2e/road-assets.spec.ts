@@ -7,7 +7,7 @@ const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
 
 async function close(page: Page) {
-  const modals = page.locator('ion-modal.show-modal');
+  const modals = page.locator('ion-modal:not(.overlay-hidden)');
   const open = await modals.count();
   await modals.last().getByRole('button', { name: 'Close', exact: true }).click();
   await expect(modals).toHaveCount(open - 1);
@@ -30,6 +30,8 @@ async function drag(page: Page, pin: Locator, by: number) {
   await page.mouse.down();
   await page.mouse.move(x + width / 2 + by, y + height / 2, { steps: 5 });
   await page.mouse.up();
+  // The form shows the new location one frame later. No user enters anything before that.
+  await expect.poll(async () => (await pin.boundingBox())!.x).toBeCloseTo(x + by, -1);
 }
 
 test('a new footpath can be sent for repair', async ({ page, context }) => {
