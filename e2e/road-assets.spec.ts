@@ -30,7 +30,7 @@ async function drag(page: Page, pin: Locator, by: number) {
   await page.mouse.down();
   await page.mouse.move(x + width / 2 + by, y + height / 2, { steps: 5 });
   await page.mouse.up();
-  // The form shows the new location one frame later. No user enters anything before that.
+  // The pin jumps back for a moment, until the form has its new location. No user enters anything that quickly.
   await expect.poll(async () => (await pin.boundingBox())!.x).toBeCloseTo(x + by, -1);
 }
 

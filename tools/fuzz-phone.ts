@@ -173,7 +173,7 @@ export class Phone {
   /** Waits until the app has stored what was typed. On a busy machine, that takes a while. */
   async waitUntilStored() {
     await this.waitUntilIdle();
-    // Storage is read only after everything before that is written.
+    // The browser reads the storage once all earlier writes are done.
     await readPhoneStorage(this.page);
   }
 

@@ -43,9 +43,9 @@ export class AbsenceComponent {
 
   readonly marked = output();
 
-  /** The day that the form shows until the user chooses days or taps "Submit". */
+  /** The day that the form shows as both dates while they are empty. */
   protected readonly startDay = signal(localDay());
-  /** Both dates are empty until then. After that, the draft keeps them. */
+  /** Like `toDate`, empty until the user chooses a day or taps "Submit". From then on, the draft keeps both. */
   protected readonly fromDate = signal('');
   protected readonly toDate = signal('');
   protected readonly reason = signal('');
